@@ -10,6 +10,7 @@
 #include "net/hubs/lobby_socket_service.h"
 #include "net/hubs/social_socket_service.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "room/room_transitions.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/igame_room_actions.h"
 #include "services/analytics/anal_service.h"
@@ -103,7 +104,7 @@ bool SocketsWatcher::IsAnyConnectionLost() const {
   auto isLost = [](const SocketServiceBase* socket) {
     return socket->ConnectionState() == net::HubState::Reconnecting;
   };
-  return _gameRoomActions->IsWaitingForServer() || std::ranges::any_of(_sockets, isLost);
+  return _roomTransitions->IsWaitingForServer() || std::ranges::any_of(_sockets, isLost);
 }
 
 void SocketsWatcher::UpdateConnectionLostPopup(bool isLost) {

@@ -15,6 +15,7 @@ class IGameRoomActions;
 class IUIController;
 class LobbySocketService;
 class PlayerProfileService;
+class RoomTransitions;
 class SocialSocketService;
 class SocketServiceBase;
 
@@ -47,6 +48,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IGameRoomActions> _gameRoomActions;
   Inject<PlayerProfileService> _profile;
+  Inject<RoomTransitions> _roomTransitions;
   const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
   RateLimiter _checkRateLimiter{1};
   bool _hasCheckedPlayerStatus = false;  // since the last connection

@@ -7,7 +7,7 @@
 #include "matchmaking/table_widget.h"
 #include "new_bet_available_popup.h"
 #include "players/collections/recent_collections_queue.h"
-#include "room/game_room_actions.h"
+#include "room/room_transitions.h"
 #include "room/tournament_series_actions.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/gameplay_events.h"
@@ -42,7 +42,7 @@ LobbyScreen::LobbyScreen() {
   // In the chats, the player may have sent emojis, which changes the recent ones.
   _tabs->TabsWindowClosed.Add(this, [this] { Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   if (_series) {
-    _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(/*notify=*/false); });
+    _roomTransitions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(/*notify=*/false); });
   }
   ShowTables();
   UpdateScrollToTopButton();

@@ -10,10 +10,10 @@ namespace client {
 
 class ComponentLifecycleService;
 class GameplayEvents;
-class GameRoomActions;
 class IApplicationServices;
 class LeagueWidget;
 class RecentCollectionsQueue;
+class RoomTransitions;
 class SocialService;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
@@ -64,7 +64,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<TablesPool> _tablesPool;
   Inject<RecentCollectionsQueue> _recentCollections;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
-  Inject<GameRoomActions> _roomActions;
+  Inject<RoomTransitions> _roomTransitions;
   InjectOptional<TournamentSeriesActions> _series;  // null in Domino
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;

@@ -45,8 +45,8 @@ Task<> PlayPanel::Play() {
   _settings->DismissPlayHint();
   _canPlay = false;
   Refresh();
-  bool hasJoined = co_await (_playCallback ? _playCallback() : _roomActions->Play());
-  _canPlay = !hasJoined;
+  OperationResult result = co_await (_playCallback ? _playCallback() : _roomActions->Play());
+  _canPlay = !result.Success;
   Refresh();
 }
 

@@ -4,6 +4,7 @@
 #include "table_settings.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/ui_experiment.h"
+#include "util/operation_result.h"
 
 namespace client {
 
@@ -15,8 +16,8 @@ class PlayPanel : public Component {
  public:
   PlayPanel();
 
-  /// Sets what the play button does. `play` returns true if the player has joined a table.
-  void SetPlayButtonCallback(std::function<Task<bool>()> play) { _playCallback = std::move(play); }
+  /// Sets what the play button does. `play` succeeds if the player has joined a table.
+  void SetPlayButtonCallback(std::function<Task<OperationResult>()> play) { _playCallback = std::move(play); }
 
   void OnCreate() override;
   void OnEnable() override;
@@ -36,7 +37,7 @@ class PlayPanel : public Component {
   Child<UIExperiment> _design{"design"};  // each variant is a TableSettingsView
   Child<Node> _playHint{"playHint"};
   Child<Button> _playButton{"play"};
-  std::function<Task<bool>()> _playCallback;
+  std::function<Task<OperationResult>()> _playCallback;
   bool _canPlay = true;  // false once the player has tapped the play button, unless joining fails
 };
 

@@ -71,9 +71,9 @@ Task<> TableWidget::Join() {
   _settings->DismissPlayHint();
   SetInteractable(false);
   std::string id = _tableId;
-  bool hasJoined = co_await _roomActions->EnterRoom(id);
+  OperationResult result = co_await _roomActions->EnterRoom(id);
   if (id == _tableId) {  // unless the widget shows another table by now
-    SetInteractable(!hasJoined);
+    SetInteractable(!result.Success);
   }
 }
 

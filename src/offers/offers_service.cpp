@@ -6,7 +6,7 @@
 #include "game/screens/game_readiness_kick_popup.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/server_methods.h"
-#include "room/game_room_actions.h"
+#include "room/room_transitions.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
@@ -368,7 +368,7 @@ std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const
 }
 
 void OffersPreloadingManager::OnStart() {
-  _roomActions->ExitingToLobby.Add(this, [this] {
+  _roomTransitions->ExitingToLobby.Add(this, [this] {
     if (_preloadLimiter.TryCapturePerformAction()) {
       Start(_offers->PreloadOffers());
     }

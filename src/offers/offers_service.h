@@ -19,8 +19,8 @@ namespace client {
 
 class AnalService;
 class GameplayEvents;
-class GameRoomActions;
 class PopupBase;
+class RoomTransitions;
 class SocialSocketActions;
 
 /// Loads the player's offers, and shows their popups in the lobby, one after another. A cycle shows all popups that are
@@ -125,7 +125,7 @@ class OffersPreloadingManager : public Service {
   void OnStart() override;
 
  private:
-  Inject<GameRoomActions> _roomActions;
+  Inject<RoomTransitions> _roomTransitions;
   Inject<OffersService> _offers;
   RateLimiter _preloadLimiter{3};
 };

@@ -30,7 +30,9 @@ bool DelayableActionQueue::IsMet(const Condition& condition) const {
 
 bool DelayableActionQueue::IsDelayOver() const { return _delay == 0 || !_isDelayEnabled || IsDelayCancelled(); }
 
-bool DelayableActionQueue::IsDelayCancelled() const { return _isSkippingDelays || _currentAction->token.IsCancelled(); }
+bool DelayableActionQueue::IsDelayCancelled() const {
+  return _isSkippingDelays || _currentAction->cancellation.IsCancelled();
+}
 
 /// Holds a reference to the current action, because a handler may clear the queue.
 void DelayableActionQueue::NotifyDelayCancelled() {
@@ -41,7 +43,7 @@ void DelayableActionQueue::NotifyDelayCancelled() {
 void DelayableActionQueue::ExecuteNext() {
   Element element = std::move(_elements.front());
   _elements.pop_front();
-  _currentAction = std::make_shared<CurrentAction>(element.token);
+  _currentAction = std::make_shared<CurrentAction>(CancellationSource{element.token});
   element.action();
   EndAccumulatingDelay();
 }
@@ -49,14 +51,6 @@ void DelayableActionQueue::ExecuteNext() {
 void DelayableActionQueue::EndAccumulatingDelay() {
   _delay += _delayAccumulator;
   _delayAccumulator = 0;
-}
-
-CancellationSource DelayableActionQueue::GetCurrentActionCancellationTokenSource() {
-  if (!_currentAction->source) {
-    _currentAction->source = CancellationSource({_currentAction->token});
-    _currentAction->token = *_currentAction->source;
-  }
-  return *_currentAction->source;
 }
 
 void DelayableActionQueue::SetDelayEnabled(bool isEnabled) {

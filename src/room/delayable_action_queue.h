@@ -44,7 +44,7 @@ class DelayableActionQueue {
   void EndAccumulatingDelay();
 
   /// Returns a source whose cancellation cuts short the delay before the next step.
-  CancellationSource GetCurrentActionCancellationTokenSource();
+  CancellationSource GetCurrentActionCancellationTokenSource() const { return _currentAction->cancellation; }
 
   void ResetDelay() { _delay = _delayAccumulator = 0; }
 
@@ -69,8 +69,7 @@ class DelayableActionQueue {
 
   /// The running step or, if there is none, the previous one.
   struct CurrentAction {
-    CancellationToken token;
-    std::optional<CancellationSource> source;  // cancels `token`; created on demand
+    CancellationSource cancellation;  // cuts short the delay after the step
     Event<> delayCancelled;
   };
 

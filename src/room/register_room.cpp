@@ -56,6 +56,7 @@ void RegisterRoomOf(Scope& scope, data::RoomType type) {
 void RegisterRoomServices(Scope& scope) {
   scope.Singleton<RoomStateService>();
   scope.Singleton<LastGameDataKeeper>();
+  scope.Singleton<RoomTransitions>();
   VisitGame(scope, [&]<class Game>(Game) {
     scope.Singleton<GameRoomActionsOf<Game>>().template As<GameRoomActions>().template As<IGameRoomActions>();
     if constexpr (std::is_same_v<Game, data::QuarnGame>) {

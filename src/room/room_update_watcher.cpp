@@ -17,6 +17,8 @@ void RoomUpdateWatcher<Room>::OnStart() {
   _gameSocket->On("Game_Gift", this, [this](const data::GameGift& gift) { _gameActions->GiftShown.Raise(gift); });
   _gameSocket->On("AnotherClientConnected", this, &RoomUpdateWatcher::OnAnotherClientConnected);
   _gameSocket->On("Game_RoomUpdate", this, &RoomUpdateWatcher::EnqueueRoomUpdate);
+  _gameSocket->TargetRoomNotFound.Add(this, &RoomUpdateWatcher::OnTargetRoomNotFound);
+  _gameSocket->TargetRoomFound.Add(this, &RoomUpdateWatcher::OnTargetRoomFound);
   // Updates may be missed while the client is disconnected, so the next update must not be compared with the previous
   // one.
   _gameSocket->SocketConnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
@@ -70,6 +72,34 @@ void RoomUpdateWatcher<Room>::OnRemovedFromRoom(data::KickReason reason) {
   LogInfo("Removed from room by reason: {0}", json::NameOf(reason));
   _room->UpdateRoomConnectionData({});
   Start(_roomActions->ProcessPlayerRemovedFromRoom(reason));
+}
+
+/// The server no longer lists the player in the room. The reason is unknown.
+template <class Room>
+void RoomUpdateWatcher<Room>::OnTargetRoomNotFound() {
+  if (_room->RoomConnectionData()) {
+    LogInfo("Target room not found, exiting to lobby");
+    OnRemovedFromRoom(data::KickReason::PlayerIsNotInRoom);
+  }
+}
+
+/// Updates the connection data if another server has taken over the room, or if the data was incomplete.
+template <class Room>
+void RoomUpdateWatcher<Room>::OnTargetRoomFound(const data::RoomConnectionData& newConnection) {
+  std::optional<data::RoomConnectionData> currentConnection = _room->RoomConnectionData();
+  if (!currentConnection) {
+    return;
+  }
+  bool isInAnotherRoom = !currentConnection->RoomId.empty() && newConnection.RoomId != currentConnection->RoomId;
+  bool hasMoved = newConnection.ServerUrl != currentConnection->ServerUrl ||
+                  newConnection.SocketUrl != currentConnection->SocketUrl;
+  if (isInAnotherRoom) {
+    OnTargetRoomNotFound();
+  } else if (hasMoved) {
+    LogInfo("The room has moved to another server");
+    _room->UpdateRoomConnectionData(newConnection);
+    _gameSocket->SetUrl(newConnection.SocketUrl);
+  }
 }
 
 template <class Room>

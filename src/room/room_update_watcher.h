@@ -25,6 +25,8 @@ class RoomUpdateWatcher : public Service {
  private:
   Task<> AwaitFirstUpdate();
   void OnRemovedFromRoom(data::KickReason reason);
+  void OnTargetRoomNotFound();
+  void OnTargetRoomFound(const data::RoomConnectionData& newConnection);
   void OnReaction(const data::GameReactionPayload& reaction);
   void OnAnotherClientConnected();
 

@@ -1,14 +1,11 @@
 #include "tournament_series_actions.h"
 
-#include "base_game_screen.h"
 #include "game_room_actions.h"
 #include "game_room_update_processor.h"
-#include "net/hubs/game_socket_service.h"
 #include "net/rest/methods/tournaments_server_methods.h"
 #include "room_update_watcher.h"
 #include "services/player/player_profile_service.h"
-#include "services/sounds/sound_type.h"
-#include "services/sounds/sounds_and_vibrations.h"
+#include "ui/framework/waiting_screen.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -50,22 +47,23 @@ Update MakeDefeatUpdate(const data::City& city, const data::PlayerPublic& player
 
 }  // namespace
 
-TournamentSeriesActions::RoomSettings TournamentSeriesActions::MakeRoomSettings(const data::City& city, int bet) {
-  RoomSettings settings;
-  settings.Bet = bet;
-  settings.SpecificGameSettings = city.GameSettings.ToQuarnSettings();
-  return settings;
+TournamentSeriesActions::Series TournamentSeriesActions::MakeSeries(const data::City& city, int bet) {
+  Series series;
+  series.cityId = city.CityId;
+  series.settings.Bet = bet;
+  series.settings.SpecificGameSettings = city.GameSettings.ToQuarnSettings();
+  return series;
 }
 
-/// Returns the city of the current stage. If the latest update was cleared because the connection was lost, uses the
+/// Returns the series of the current table. If the latest update was cleared because the connection was lost, uses the
 /// update that the table shows.
-std::string TournamentSeriesActions::CurrentCityId() const {
-  if (Scope* room = _roomActions->_room.Get()) {
-    const data::RoomUpdateData* latestUpdate = room->Get<RoomDataModel>().RoomUpdateData();
+TournamentSeriesActions::Series TournamentSeriesActions::CurrentSeries() const {
+  if (Scope* room = _transitions->Room()) {
+    auto& model = room->Get<RoomDataModelOf<QuarnGame>>();
     const data::RoomUpdateData* presentedUpdate = room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
-    for (const data::RoomUpdateData* update : {latestUpdate, presentedUpdate}) {
-      if (const auto* tournamentUpdate = dynamic_cast<const Update*>(update)) {
-        return tournamentUpdate->CityId;
+    for (const data::RoomUpdateData* update : {model.RoomUpdateData(), presentedUpdate}) {
+      if (const auto* stage = dynamic_cast<const Update*>(update)) {
+        return {stage->CityId, *model.SpecificRoomSettings()};
       }
     }
   }
@@ -92,13 +90,10 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   if (IsInRoomOrTransition()) {
     co_return {.Key = ResultKeys::PlayerAlreadyInRoom};
   }
-  co_return co_await RunNextStageTransition(city.CityId, MakeRoomSettings(city, bet.Bet));
+  co_return co_await Resume(MakeSeries(city, bet.Bet));
 }
 
-/// Returns true if the player is in a room, or is entering or leaving one.
-bool TournamentSeriesActions::IsInRoomOrTransition() const {
-  return _roomActions->_room || _roomActions->_isInTransition;
-}
+bool TournamentSeriesActions::IsInRoomOrTransition() const { return _transitions->Room() || _transitions->IsRunning(); }
 
 /// Closes the wheel if the player enters another room, so that the wheel does not cover the game there.
 Task<> TournamentSeriesActions::SpinWheel(std::vector<int> values, int prize) {
@@ -117,77 +112,41 @@ Task<> TournamentSeriesActions::SpinWheel(std::vector<int> values, int prize) {
 }
 
 Task<OperationResult> TournamentSeriesActions::ResumeTournamentSeries(data::City city) {
-  return RunNextStageTransition(city.CityId, MakeRoomSettings(city, city.SeriesProgress.value().SelectedBet));
+  return Resume(MakeSeries(city, city.SeriesProgress.value().SelectedBet));
 }
 
-Task<OperationResult> TournamentSeriesActions::RunNextStageTransition(std::string cityId, RoomSettings settings) {
+Task<OperationResult> TournamentSeriesActions::Resume(Series series) {
   LogInfo("ResumeTournamentSeries");
-  bool hasEntered =
-      co_await _roomActions->RunTransition([this, cityId, settings] { return GoToTable(cityId, settings); });
-  co_return hasEntered ? OperationResult{.Success = true}
-                       : OperationResult{.Key = ResultKeys::InternalErrorEmptyResponse};
+  return _transitions->Run([this, series] { return GoToTable(series); });
 }
 
-Task<bool> TournamentSeriesActions::GoToTable(std::string cityId, RoomSettings settings) {
-  _roomActions->_sounds->Play(SoundType::EnterGame);
-  co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  co_return co_await EnterNextStage(cityId, settings);
+Task<OperationResult> TournamentSeriesActions::GoToTable(Series series) {
+  co_await _transitions->OpenLoader();
+  co_return co_await TakeNextSeat(series);
 }
 
-Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSettings settings) {
-  auto response = co_await _server->ResumeSeries(cityId);
-  if (response.Success()) {
-    co_return co_await _roomActions->OpenTable(settings, response.Item);
-  }
-  if (RoomActions::IsPlayerAlreadyInRoom(response)) {
-    co_return co_await _roomActions->RestoreCurrentRoom();
-  }
-  co_return false;
+Task<OperationResult> TournamentSeriesActions::TakeNextSeat(Series series) {
+  return _transitions->TakeSeat(series.settings,
+                                [this, cityId = series.cityId] { return _server->ResumeSeries(cityId); });
 }
 
-TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettings() const {
-  return *_roomActions->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
+Task<OperationResult> TournamentSeriesActions::ExitRoomAndContinueTournament() {
+  return _transitions->Run([this, series = CurrentSeries()] { return ChangeTable(series); });
 }
 
-/// Waits until the server removes the player, as it does after every game. If its message does not arrive in time, asks
-/// the server to remove the player. Repeats this until it succeeds or the whole transition times out.
-Task<> TournamentSeriesActions::AwaitRoomExit() {
-  constexpr double MaxWaitSeconds = 3;
-  WeakRef<Scope> room = _roomActions->_room;
-  double startTime = Loop::Current().RealTime.Now();
-  while (room && room->Get<RoomDataModel>().RoomConnectionData()) {
-    co_await NextFrame();
-    bool isMessageOverdue = Loop::Current().RealTime.Now() - startTime > MaxWaitSeconds;
-    if (isMessageOverdue) {
-      bool hasLeft = co_await _roomActions->ExitRoomOnServer();
-      bool hasTransitionTimedOut = _roomActions->HasTransitionTimedOut();
-      if (hasLeft || hasTransitionTimedOut) {
-        co_return;
-      }
-      startTime = Loop::Current().RealTime.Now();
-    }
-  }
-}
-
-Task<bool> TournamentSeriesActions::ExitRoomAndContinueTournament() {
-  return _roomActions->RunTransition(
-      [this, cityId = CurrentCityId(), settings = CurrentRoomSettings()] { return ChangeTable(cityId, settings); });
-}
-
-Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings settings) {
-  co_return co_await _roomActions->ExitToLobby() && co_await GoToTable(cityId, settings);
+Task<OperationResult> TournamentSeriesActions::ChangeTable(Series series) {
+  OperationResult result = co_await _transitions->ExitToLobby();
+  co_return result.Success ? co_await GoToTable(series) : result;
 }
 
 /// If another transition is running, tries again later, because that one may leave the player in this room.
 Task<> TournamentSeriesActions::ContinueTournament() {
   constexpr double RetrySeconds = 1;
-  WeakRef<Scope> room = _roomActions->_room;
-  std::string cityId = CurrentCityId();
-  RoomSettings settings = CurrentRoomSettings();
+  WeakRef<Scope> room = _transitions->Room();
+  Series series = CurrentSeries();
   while (room) {
-    bool hasContinued = co_await _roomActions->RunTransition(
-        [this, cityId, settings] { return SwitchTableToNextStage(cityId, settings); });
-    if (hasContinued) {
+    OperationResult result = co_await _transitions->Run([this, series] { return SwitchTableToNextStage(series); });
+    if (result.Success) {
       co_return;
     }
     co_await Delay(RetrySeconds);
@@ -196,67 +155,51 @@ Task<> TournamentSeriesActions::ContinueTournament() {
 
 /// Keeps the table open, and connects it to the room of the next stage. The player has to leave the old room first,
 /// because it stays open while others are still playing there.
-Task<bool> TournamentSeriesActions::SwitchTableToNextStage(std::string cityId, RoomSettings settings) {
-  co_await AwaitRoomExit();
-  if (_roomActions->_room) {
-    _roomActions->_room->Get<RoomDataModel>().ClearModel();
-    _gameSocket->Close();
+Task<OperationResult> TournamentSeriesActions::SwitchTableToNextStage(Series series) {
+  OperationResult result = co_await _transitions->AwaitRemoval();
+  if (result.Success) {
+    result = co_await TakeNextSeat(series);
   }
-  if (co_await EnterNextStage(cityId, settings)) {
-    co_return true;
+  if (!result.Success) {
+    _transitions->ExitingToLobby.Raise();
+    _transitions->EndRoom();
   }
-  _roomActions->ExitingToLobby.Raise();
-  _roomActions->EndRoom();
-  co_return false;
+  co_return result;
 }
 
-Task<bool> TournamentSeriesActions::ExitSeries() {
-  return _roomActions->RunTransition([this, cityId = CurrentCityId()] { return ExitSeriesAndRoom(cityId); });
+Task<OperationResult> TournamentSeriesActions::ExitSeries() {
+  return _transitions->Run([this, cityId = CurrentSeries().cityId] { return ExitSeriesAndRoom(cityId); });
 }
 
-Task<bool> TournamentSeriesActions::ExitSeriesAndRoom(std::string cityId) {
+Task<OperationResult> TournamentSeriesActions::ExitSeriesAndRoom(std::string cityId) {
   LogInfo("Exit series");
-  co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
+  co_await _transitions->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
   RequestResult response = co_await _server->ExitSeries(cityId);
-  if (!response.Success()) {
+  if (response.Success()) {
+    _transitions->ExitingToLobby.Raise();  // not earlier, or the lobby would offer to resume the series
+    _transitions->EndRoom();
+  } else {
     LogError("Failed to exit series, reason: {0}", response.Reason());
-    co_return false;
   }
-  _roomActions->ExitingToLobby.Raise();  // not earlier, or the lobby would offer to resume the series
-  _roomActions->EndRoom();
-  co_return true;
+  co_return ToOperationResult(response);
 }
 
-Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {
-  co_await _roomActions->RunTransition([this, city] { return ShowDefeat(city); });
+Task<OperationResult> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {
+  return _transitions->Run([this, city] { return ShowDefeat(city); });
 }
 
-Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
+Task<OperationResult> TournamentSeriesActions::ShowDefeat(data::City city) {
   constexpr int FramesToSettle = 3;
   LogInfo("ResumeTournamentSeries");
-  _roomActions->_sounds->Play(SoundType::EnterGame);
-  co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  data::PlayerPublic player = _roomActions->_profileService->GetPlayerPublic();
-  Scope& room = OpenTableOffline(city, player);
-  auto simulatedUpdate = std::make_shared<Update>(MakeDefeatUpdate(city, player));
-  room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*simulatedUpdate);
+  co_await _transitions->OpenLoader();
+  auto update = std::make_shared<Update>(MakeDefeatUpdate(city, _profile->GetPlayerPublic()));
+  Scope& room = _transitions->OpenTableOffline(update->RoomType, MakeSeries(city, update->Bet).settings);
+  room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*update);
   co_await Loop::Current().FrameClock.Wait(FramesToSettle);  // lets the table process the update
-  _roomActions->_uiController->PopScreen<LobbyScreen>();
-  _roomActions->_uiController->PopScreen<PreloaderScreen>();
   // Shows the results. The update has only reset the table, because there is no earlier one to compare it with.
   room.Get<GameRoomUpdateProcessor<QuarnGame>>().SpecificRoomStateActionsHandlers.Invoke(
-      &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(simulatedUpdate));
-  co_return true;
-}
-
-/// Opens the table without entering a room on the server.
-Scope& TournamentSeriesActions::OpenTableOffline(const data::City& city, const data::PlayerPublic& player) {
-  Scope& room = _roomActions->GetOrCreateRoom(data::RoomType::Tournament);
-  auto& model = room.Get<RoomDataModelOf<QuarnGame>>();
-  model.SetSelfPlayerId(player.Id);
-  model.UpdateRoomSettings(MakeRoomSettings(city, city.SeriesProgress.value().SelectedBet));
-  room.Get<IUIController>().GetScreen<BaseGameScreen>()->Initialize();
-  return room;
+      &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(update));
+  co_return {.Success = true};
 }
 
 }  // namespace client

@@ -9,9 +9,9 @@
 
 namespace client {
 
-template <class Game>
-class GameRoomActionsOf;
-class GameSocketService;
+class GameRoomActions;
+class PlayerProfileService;
+class RoomTransitions;
 class TournamentsServerMethods;
 
 /// The prize wheel that the player spins at the start of a tournament series.
@@ -26,8 +26,6 @@ class ITournamentWheel {
 /// Runs a series of tournament stages in the card game. Each stage has its own room.
 class TournamentSeriesActions : public Service {
  public:
-  using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
-
   /// Places the bet and enters the first stage. If the player has entered another room in the meantime, they stay there
   /// and can play the series later. Only one series can be started at a time.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
@@ -36,37 +34,39 @@ class TournamentSeriesActions : public Service {
   Task<OperationResult> ResumeTournamentSeries(data::City city);
 
   /// Shows the results of a lost stage again, with the options to continue. Does not contact the server.
-  Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
+  Task<OperationResult> ResumeTournamentSeriesAfterDefeat(data::City city);
 
   /// Moves on to the next stage while other players are still playing at the current table.
-  Task<bool> ExitRoomAndContinueTournament();
+  Task<OperationResult> ExitRoomAndContinueTournament();
 
   /// Leaves the table of a finished stage. Enters the next stage or, if there is none, the lobby.
   Task<> ContinueTournament();
 
   /// Leaves the table after a stage, and gives up the rest of the series.
-  Task<bool> ExitSeries();
+  Task<OperationResult> ExitSeries();
 
  private:
-  using RoomActions = GameRoomActionsOf<data::QuarnGame>;
+  /// What the player needs to enter the next stage of a series.
+  struct Series {
+    std::string cityId;
+    data::RoomSettingsOf<data::QuarnGame> settings;
+  };
 
-  static RoomSettings MakeRoomSettings(const data::City& city, int bet);
-  std::string CurrentCityId() const;
+  static Series MakeSeries(const data::City& city, int bet);
+  Series CurrentSeries() const;
   bool IsInRoomOrTransition() const;
   Task<> SpinWheel(std::vector<int> values, int prize);
-  Task<OperationResult> RunNextStageTransition(std::string cityId, RoomSettings settings);
-  Task<bool> GoToTable(std::string cityId, RoomSettings settings);
-  Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);
-  RoomSettings CurrentRoomSettings() const;
-  Task<bool> SwitchTableToNextStage(std::string cityId, RoomSettings settings);
-  Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
-  Task<> AwaitRoomExit();
-  Task<bool> ExitSeriesAndRoom(std::string cityId);
-  Task<bool> ShowDefeat(data::City city);
-  Scope& OpenTableOffline(const data::City& city, const data::PlayerPublic& player);
+  Task<OperationResult> Resume(Series series);
+  Task<OperationResult> GoToTable(Series series);
+  Task<OperationResult> TakeNextSeat(Series series);
+  Task<OperationResult> ChangeTable(Series series);
+  Task<OperationResult> SwitchTableToNextStage(Series series);
+  Task<OperationResult> ExitSeriesAndRoom(std::string cityId);
+  Task<OperationResult> ShowDefeat(data::City city);
 
-  Inject<RoomActions> _roomActions;
-  Inject<GameSocketService> _gameSocket;
+  Inject<RoomTransitions> _transitions;
+  Inject<GameRoomActions> _roomActions;
+  Inject<PlayerProfileService> _profile;
   Inject<TournamentsServerMethods> _server;
   InjectLazy<ITournamentWheel> _wheel;
   AtomicBool _isStarting;

@@ -18,6 +18,7 @@
 #include "services/texts/localization_updater.h"
 #include "social/push_notifications_ui_navigator.h"
 #include "ui/framework/configurable_dialog.h"
+#include "util/result_keys.h"
 #include "util/task_helper.h"
 
 namespace client {
@@ -101,15 +102,14 @@ Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
   co_await _technicalWorksWatcher->WaitForTechnicalWorks();
   Start(MarkStartAsSuccessful());
   bool isSafeMode = _crashLoopDetector->IsSafeMode();
-  if (!isSafeMode && co_await _gameRoomActions->TryRestoreGameRoom()) {
+  OperationResult result = isSafeMode ? OperationResult() : co_await _gameRoomActions->TryRestoreGameRoom();
+  if (result.Success) {
     co_await _pushNavigator->FollowStartupNotification();  // only discards the notification, because a table is open
     co_return;
   }
-  // Check this before OpenLobby, which may open another table for a push notification.
-  bool shouldOfferReturn = isSafeMode || _gameRoomActions->HasTransitionTimedOut();
   _signIn->ShowProgress(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
-  if (shouldOfferReturn) {
+  if (isSafeMode || result.Key == ResultKeys::ServerError) {
     co_await OfferReturnToTable();
   }
 }
@@ -143,7 +143,8 @@ Task<> StartupFlow::OfferReturnToTable() {
 }
 
 Task<> StartupFlow::ReturnToTable() {
-  if (!co_await _gameRoomActions->TryRestoreGameRoom() && _gameRoomActions->HasTransitionTimedOut()) {
+  OperationResult result = co_await _gameRoomActions->TryRestoreGameRoom();
+  if (result.Key == ResultKeys::ServerError) {
     co_await OfferReturnToTable();
   }
 }

@@ -202,7 +202,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
 
     // Only the card game has cities, whatever type of room the server reports.
     auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>();
-    lobby.GetScope()->Get<GameRoomActions>().ReturnedFromTournament.Raise();
+    lobby.GetScope()->Get<RoomTransitions>().ReturnedFromTournament.Raise();
     EXPECT_EQ(lobby.Tabs().IsAnyTabOpen(), game == "quarn");
   }
 }
@@ -544,13 +544,14 @@ TEST_F(RoomAppTest, OverlaysCloseWhenTheTableChanges) {
       app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<TablesPool>().At(1)->Id;
   EnterRoom();
   auto views = OpenAllOverlays();
-  Task<bool> enterTask = Room()->Get<GameRoomActionsOf<data::QuarnGame>>().ExitFromCurrentAndEnterRoom(nextRoomId, {});
+  Task<OperationResult> enterTask =
+      Room()->Get<GameRoomActionsOf<data::QuarnGame>>().ExitFromCurrentAndEnterRoom(nextRoomId, {});
   Wait(0.2);
   ControlTable(R"("kick":"PlayerIsAfk")");  // the player is leaving anyway
   while (!enterTask.IsDone()) {
     Wait(0.1);
   }
-  EXPECT_TRUE(enterTask.Result());
+  EXPECT_TRUE(enterTask.Result().Success);
   Wait(0.5);
   EXPECT_EQ(ListOpenViews(views), "");
   EXPECT_FALSE(driver->IsVisible("Time's up"));
@@ -596,7 +597,7 @@ TEST_F(RoomAppTest, ARaiseCanBeAcceptedOnceAffordable) {
 
 TEST_F(RoomAppTest, ReturnsToTheLobbyWhenTheRoomIsLost) {
   using Rooms = GameRoomActionsOf<data::QuarnGame>;
-  const std::function<Task<bool>(Rooms & rooms)> exitActions[] = {
+  const std::function<Task<OperationResult>(Rooms & rooms)> exitActions[] = {
       [](Rooms& rooms) { return rooms.ExitRoom(); },
       [](Rooms& rooms) { return rooms.ExitFromCurrentAndEnterRoom("gone", {}); },
   };
@@ -607,21 +608,21 @@ TEST_F(RoomAppTest, ReturnsToTheLobbyWhenTheRoomIsLost) {
     // The server rejects the exit, and the connection to the room is lost in the meantime.
     ConfigureService(R"({"faults":[{"path":"/game/","status":500,"delay":2},{"path":"/quarn/gameSocket","status":503},
                          {"path":"/api/v1/lobby/connectionData","body":"null"}]})");
-    Task<bool> exitTask = exitAction(Room()->Get<Rooms>());
+    Task<OperationResult> exitTask = exitAction(Room()->Get<Rooms>());
     Wait(0.7);
     BreakConnection("drop");
     while (!exitTask.IsDone()) {
       Wait(0.1);
     }
-    EXPECT_FALSE(exitTask.Result());
+    EXPECT_FALSE(exitTask.Result().Success);
     driver->WaitFor("·");
     ConfigureService(R"({"faults":[]})");
   }
   EnterRoom();
   ConfigureService(R"({"faults":[{"path":"/game/","status":400,"body":"{\"key\":\"room_does_not_exist\"}"}]})");
-  Task<bool> exitTask = Room()->Get<Rooms>().ExitRoom();
+  Task<OperationResult> exitTask = Room()->Get<Rooms>().ExitRoom();
   driver->WaitFor("·");
-  EXPECT_TRUE(exitTask.Result());
+  EXPECT_TRUE(exitTask.Result().Success);
 
   ConfigureService(R"({"faults":[]})");
   EnterRoom();
@@ -662,6 +663,22 @@ TEST_F(RoomAppTest, FollowsATableToAnotherServer) {
   }
   EXPECT_TRUE(hub.IsConnected());
   EXPECT_EQ(model.RoomConnectionData()->ServerUrl, currentConnection.ServerUrl);
+
+  // The table moves while the client returns to it, so the old server no longer knows it.
+  oldConnection.ServerUrl = server->Url("/old");
+  const service::Fault outdated{.Path = "/api/v1/lobby/connectionData", .Times = 1, .Body = ToJsonBody(oldConnection)};
+  ConfigureService(R"({"faults":[)" + ToJsonBody(outdated) + "]}");
+  Start();
+  EXPECT_TRUE(driver->WaitUntil([this] { return Room(); }));
+}
+
+TEST_F(RoomAppTest, ExplainsWhyThePlayerCannotLeave) {
+  Start();
+  EnterRoom();
+  ConfigureService(R"({"faults":[{"path":"/game/","way":60}]})");
+  driver->Tap(driver->Find("🚪"));
+  driver->WaitFor("The server isn't responding");
+  EXPECT_TRUE(Room());
 }
 
 /// The hub accepts the connection, but does not know the room.
@@ -1044,7 +1061,11 @@ TEST_F(RoomAppTest, GivesUpOnAnUnreachableTable) {
   driver->Tap(
       *app->GetStage().Root().FindDescendant<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
   driver->WaitFor("Spin");
+  ConfigureService(
+      R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","times":1,"body":"{\"roomId\":\"gone\"}"}]})");
   driver->Tap(driver->Find("Spin"));
+  driver->WaitFor("This table is gone");
+  driver->Tap(driver->Find("Continue"));
   driver->WaitFor("Ready!");
   ConfigureService(R"({"faults":[{"path":"/game/","status":500}]})");  // so that the player can't leave
   core::Start(Room()->Get<TournamentSeriesActions>().ContinueTournament());

@@ -330,8 +330,8 @@ TEST_F(SettingsTest, AskBeforeSwitchingToAnotherAccount) {
   LogListener log([&](LogLevel, std::string_view line) { enteredRoomCount += line.find("enter room") != line.npos; });
   Tap("Switch");
   driver->Tap(accept);
-  Task<bool> playTask = Get<IGameRoomActions>().Play();  // as a push notification can
-  EXPECT_TRUE(playTask.IsDone() && !playTask.Result());
+  Task<OperationResult> playTask = Get<IGameRoomActions>().Play();  // as a push notification can
+  EXPECT_TRUE(playTask.IsDone() && !playTask.Result().Success);
   driver->Wait(0.5);
   driver->SaveScreenshot("pictures/found-account-switching.png");
   app->OnKey(device::Key::Back, false, false);

@@ -14,8 +14,8 @@
 #include "offers/tournaments_offer_popup.h"
 #include "room/base_game_actions.h"
 #include "room/base_game_screen.h"
-#include "room/game_room_actions.h"
 #include "room/game_room_update_processor.h"
+#include "room/room_transitions.h"
 #include "room/tournament_series_actions.h"
 #include "runtime/igame_room_actions.h"
 #include "services/notifications/push_notifications_service.h"
@@ -194,7 +194,7 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
   Start().WaitFor("·");
   driver->Tap(driver->Find("Tournaments"));
   int returnCount = 0;
-  auto& rooms = Find<LobbyScreen>()->GetScope()->Get<GameRoomActions>();
+  auto& rooms = Find<LobbyScreen>()->GetScope()->Get<RoomTransitions>();
   rooms.ReturnedFromTournament.Add(&rooms, [&] { ++returnCount; });
   const std::map<std::string, std::function<void()>> events = {
       {"prize",
@@ -334,12 +334,12 @@ TEST_F(TournamentsAppTest, AFinishedStageContinuesAfterReconnecting) {
   LoseStage();
   driver->WaitFor("You can still win");
   ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/exitSeries","status":500,"delay":2}]})");
-  Task<bool> exitTask = Find<BaseGameOverScreen>()->GetScope()->Get<TournamentSeriesActions>().ExitSeries();
+  Task<OperationResult> exitTask = Find<BaseGameOverScreen>()->GetScope()->Get<TournamentSeriesActions>().ExitSeries();
   breakConnection();
   while (!exitTask.IsDone()) {
     driver->Wait(0.1);
   }
-  EXPECT_FALSE(exitTask.Result());
+  EXPECT_FALSE(exitTask.Result().Success);
   driver->Wait(0.5);
   EXPECT_TRUE(driver->IsVisible("You can still win"));
   EXPECT_TRUE(Find<BaseGameOverScreen>());

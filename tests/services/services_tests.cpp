@@ -77,13 +77,11 @@ struct FakeStoreServices : Service,
   std::map<std::string, std::string> Values() const override { return flags; }
   bool IsInGame() const override { return isInMatch; }
   IGameScreen* GameScreen() const override { return gameScreen.get(); }
-  Task<bool> Play() override { co_return false; }
-  Task<bool> EnterRoom(std::string) override { co_return false; }
-  Task<bool> PlayWith(std::int64_t) override { co_return false; }
-  Task<bool> TryRestoreGameRoom() override { co_return false; }
-  bool HasTransitionTimedOut() const override { return false; }
+  Task<OperationResult> Play() override { co_return {}; }
+  Task<OperationResult> EnterRoom(std::string) override { co_return {}; }
+  Task<OperationResult> PlayWith(std::int64_t) override { co_return {}; }
+  Task<OperationResult> TryRestoreGameRoom() override { co_return {}; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
-  bool IsWaitingForServer() const override { return false; }
 };
 
 struct FakeNotifications : device::Notifications {

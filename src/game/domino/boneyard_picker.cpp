@@ -49,9 +49,9 @@ void BoneyardPicker::StartSendingPicks() {
 Task<> BoneyardPicker::SendPicksOneByOne() {
   constexpr double RetryDelaySeconds = 0.5;
   _isSendingPicks = true;
-  while (std::optional<int> slot = _tileController->PeekNextUnconfirmedUnsentBoneyardPickedTile()) {
+  while (std::optional<int> slot = _tileController->Picks().SlotToSend()) {
     if (co_await _gameActions->DrawBoneyard(*slot)) {
-      _tileController->MarkSpeculativeBoneyardPickSent(*slot);
+      _tileController->Picks().MarkSent(*slot);
     } else {
       co_await Delay(RetryDelaySeconds);
     }

@@ -62,7 +62,7 @@ void TileController::ResetZones(const Update& update) {
                       TableTilesZone::TileAdditionAnimationType::None, /*finalMove=*/false);
     }
   }
-  UpdatePicks(update);
+  _picks.Reset(*update, _room->SelfPlayerId());
   ResetBoneyard(update);
   _hand->Clear(ClearAnimation::None);
   for (PlayerTilesZone* zone : _opponents) {
@@ -75,33 +75,14 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// Removes the tiles that the server has sent in advance, and the picks that are confirmed or from an earlier round.
-void TileController::UpdatePicks(const Update& update) {
-  _boneyardTilesToPick.clear();  // OnBoneyardShow adds them again if the player still has to draw
-  std::optional<int> roundNumber;
-  if (update->GameData) {
-    roundNumber = update->GameData->RoundNumber;
-  }
-  std::pair round{update->GameId, roundNumber};
-  bool isNewRound = round != _lastResetRound;
-  if (isNewRound) {
-    _lastResetRound = round;
-    _unconfirmedPicks.clear();
-  }
-  auto isOldestPickConfirmed = [&] { return HasPlayerDrawn(update, _unconfirmedPicks.front().Tile); };
-  while (!_unconfirmedPicks.empty() && isOldestPickConfirmed()) {
-    _unconfirmedPicks.pop_front();
-  }
-}
-
 void TileController::ResetBoneyard(const Update& update) {
   std::vector<bool> emptySlots;
   if (update->GameData) {
     std::ranges::transform(update->GameData->Boneyard, std::back_inserter(emptySlots),
                            &data::DominoBoneyardSlotSchema::IsEmpty);
   }
-  for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
-    emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is already in the hand
+  for (const SpeculativePicks::Pick& pick : _picks.Unconfirmed()) {
+    emptySlots.at(static_cast<std::size_t>(*pick.slot)) = true;  // the tile is already in the hand
   }
   _boneyard->Init(emptySlots);
   const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
@@ -135,8 +116,8 @@ void TileController::FillOwnHand(const Player& self) {
   for (const data::DominoTileSchema& values : *self.GameData->Hand) {
     tiles.push_back(&SpawnTile(values));
   }
-  for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
-    tiles.push_back(&SpawnTile(pick.Tile));
+  for (const SpeculativePicks::Pick& pick : _picks.Unconfirmed()) {
+    tiles.push_back(&SpawnTile(pick.tile));
   }
   _hand->AddTiles(tiles);
 }
@@ -168,7 +149,7 @@ bool TileController::RoundEndStartAllowed() {
 }
 
 void TileController::OnPostRoundEnded(const Update& update) {
-  ClearPicks();
+  _picks.Clear();
   _table->CancelMovePending();
   float clearSeconds = _table->Clear(ClearAnimation::WithDelay);
   AddDelayForTable(clearSeconds);
@@ -223,7 +204,7 @@ void TileController::OnScoreResultsShown() {
 }
 
 void TileController::OnGameOver(const Update&) {
-  ClearPicks();
+  _picks.Clear();
   _table->CancelMovePending();
   AddDelayForHands(ClearTiles(ClearAnimation::WithDelay));
 }
@@ -283,71 +264,25 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
 
 // Drawing tiles.
 
-void TileController::ClearPicks() {
-  _boneyardTilesToPick.clear();
-  _unconfirmedPicks.clear();
-}
-
-/// True if the tile is in the local player's hand, or has already been played.
-bool TileController::HasPlayerDrawn(const Update& update, const data::DominoTileSchema& tile) const {
-  const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
-  if (!update->GameData || !self || !self->Hand) {
-    return false;
-  }
-  const std::vector<data::DominoTableTileSchema>& table = update->GameData->Table;
-  bool hasBeenPlayed = std::ranges::find(table, tile, &data::DominoTableTileSchema::Tile) != table.end();
-  bool isInHand = std::ranges::find(*self->Hand, tile) != self->Hand->end();
-  return hasBeenPlayed || isInHand;
-}
-
-/// Ignores tiles that are already known, because the server repeats them until the player has drawn them.
-void TileController::OnBoneyardShow(const std::vector<data::DominoTileSchema>& boneyardFate) {
-  for (const data::DominoTileSchema& tile : boneyardFate) {
-    bool isPicked =
-        std::ranges::find(_unconfirmedPicks, tile, &UnconfirmedBoneyardPickInfo::Tile) != _unconfirmedPicks.end();
-    bool isKnown = std::ranges::find(_boneyardTilesToPick, tile) != _boneyardTilesToPick.end();
-    if (!isPicked && !isKnown) {
-      _boneyardTilesToPick.push_back(tile);
-    }
-  }
-}
-
 bool TileController::TrySpeculativeBoneyardPick(int index) {
-  if (_boneyardTilesToPick.empty()) {
-    return false;
-  }
-  Tile* tile = _boneyard->PickTile(index);
+  Tile* tile = _picks.HasNext() ? _boneyard->PickTile(index) : nullptr;
   if (!tile) {
     return false;
   }
-  tile->SetValues(_boneyardTilesToPick.front());
-  _boneyardTilesToPick.pop_front();
-  _unconfirmedPicks.push_back({tile->Values(), index});
+  tile->SetValues(_picks.Take(index));
   _hand->AddTileFromBoneyard(*tile);
   return true;
-}
-
-/// Only the oldest pick can be sent, because each one has to be confirmed before the next.
-std::optional<int> TileController::PeekNextUnconfirmedUnsentBoneyardPickedTile() const {
-  if (_unconfirmedPicks.empty() || _unconfirmedPicks.front().Sent) {
-    return {};
-  }
-  return _unconfirmedPicks.front().Index;
-}
-
-void TileController::MarkSpeculativeBoneyardPickSent(int index) {
-  // If an update has confirmed the pick before the server's response arrives, the next pick is now the oldest.
-  if (!_unconfirmedPicks.empty() && _unconfirmedPicks.front().Index == index) {
-    _unconfirmedPicks.front().Sent = true;
-  }
 }
 
 void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex,
                                     const std::optional<data::DominoTileSchema>& values,
                                     data::DominoRoomPlayerGameplayState) {
   bool isSelf = playerId == _room->SelfPlayerId();
-  if (isSelf && !_unconfirmedPicks.empty()) {
-    ConfirmPick(boneyardTileIndex, values);
+  if (isSelf && _picks.HasUnconfirmed()) {
+    if (!_picks.Confirm(boneyardTileIndex, values)) {
+      _picks.Clear();
+      ResetZones(_presentedRoom->RoomUpdateData());  // the hand shows a tile that the player does not have
+    }
     return;
   }
   Tile* drawnTile = _boneyard->PickTile(boneyardTileIndex);
@@ -356,28 +291,13 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
     tile.SetValues(*values);
   }
   if (isSelf) {
-    std::erase(_boneyardTilesToPick, tile.Values());  // the server has drawn it, because the player's time ran out
+    _picks.Remove(tile.Values());  // the server has drawn it, because the player's time ran out
     _hand->AddTileFromBoneyard(tile);
   } else if (PlayerTilesZone* zone = FindOpponentZone(playerId)) {
     zone->AddTile(tile);
   } else {
     tile.Destroy();
   }
-}
-
-/// Confirms the oldest unconfirmed draw. If the server has drawn a different tile, resets the table, because the hand
-/// shows a tile that the player does not have.
-void TileController::ConfirmPick(int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values) {
-  UnconfirmedBoneyardPickInfo pick = _unconfirmedPicks.front();
-  _unconfirmedPicks.pop_front();
-  if (values == pick.Tile && boneyardTileIndex == pick.Index) {
-    return;
-  }
-  constexpr const char* UnknownTile = "|";  // a tile's text without its numbers
-  LogError("Speculative boneyard pick mismatch! Expected tile {0} at index {1}, got tile {2} at index {3}",
-           pick.Tile.ToText(), pick.Index, values ? values->ToText() : UnknownTile, boneyardTileIndex);
-  ClearPicks();
-  ResetZones(_presentedRoom->RoomUpdateData());
 }
 
 }  // namespace client

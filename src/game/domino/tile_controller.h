@@ -1,10 +1,9 @@
 #pragma once
 
-#include <deque>
-
 #include "boneyard_tiles_zone.h"
 #include "player_tiles_zone.h"
 #include "self_player_tiles_zone.h"
+#include "speculative_picks.h"
 #include "table_tiles_zone.h"
 
 namespace client {
@@ -13,9 +12,6 @@ class DominoTextEventAnnouncer;
 class ProcessingGameActionsQueue;
 
 /// The Domino table. Animates the steps of a game, and delays each step until the previous one has been shown.
-///
-/// When the local player has to draw, the server sends the tiles in advance. So whichever slot the player taps, the
-/// next of these tiles is shown immediately, before the server confirms the draw.
 class TileController : public Space,
                        public IRoomStateActionsHandler<data::DominoGame>,
                        public IDominoRoomStateActionsHandler,
@@ -37,16 +33,12 @@ class TileController : public Space,
   const std::vector<PlayerTilesZone*>& OpponentZones() const { return _opponents; }
 
   /// True if the server has sent the tiles that the local player will draw.
-  bool BoneyardSpeculativeDrawMode() const { return !_boneyardTilesToPick.empty() || !_unconfirmedPicks.empty(); }
+  bool BoneyardSpeculativeDrawMode() const { return !_picks.IsEmpty(); }
+  SpeculativePicks& Picks() { return _picks; }
 
   /// Draws the tile in this slot without waiting for the server. Returns false if the server has not sent the tile's
   /// values in advance, or if the slot is empty.
   bool TrySpeculativeBoneyardPick(int index);
-
-  /// Returns the slot of the next pick to send. Returns nothing if there is none, or if the server has not confirmed
-  /// the previous one yet.
-  std::optional<int> PeekNextUnconfirmedUnsentBoneyardPickedTile() const;
-  void MarkSpeculativeBoneyardPickSent(int index);
 
   void OnCreate() override;
   void OnLateUpdate() override;
@@ -63,24 +55,13 @@ class TileController : public Space,
                   bool finalMove) override;
   void OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values,
                       data::DominoRoomPlayerGameplayState playerState) override;
-  void OnBoneyardShow(const std::vector<data::DominoTileSchema>& boneyardFate) override;
+  void OnBoneyardShow(const std::vector<data::DominoTileSchema>& nextTiles) override { _picks.Add(nextTiles); }
 
  private:
   using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
-  /// A drawn tile that the server has not confirmed yet.
-  struct UnconfirmedBoneyardPickInfo {
-    data::DominoTileSchema Tile;
-    int Index;  // of the slot in the boneyard
-    bool Sent = false;
-  };
-
   void ResetZones(const Update& update);
-  void UpdatePicks(const Update& update);
   void ResetBoneyard(const Update& update);
-  void ClearPicks();
-  bool HasPlayerDrawn(const Update& update, const data::DominoTileSchema& tile) const;
-  void ConfirmPick(int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values);
   void FillHand(const Player& player);
   void FillOwnHand(const Player& self);
   void PlayDealingSounds(int count);
@@ -106,9 +87,7 @@ class TileController : public Space,
   Children<PlayerTilesZone> _opponents{"opponents"};
   Child<BoneyardTilesZone> _boneyard{"boneyardTiles"};
   Child<SelfPlayerTilesZone> _hand{"hand"};
-  std::deque<data::DominoTileSchema> _boneyardTilesToPick;  // in the order in which the player will get them
-  std::deque<UnconfirmedBoneyardPickInfo> _unconfirmedPicks;
-  std::pair<std::string, std::optional<int>> _lastResetRound;  // game id and round number at the last reset
+  SpeculativePicks _picks;
   double _lastMoveTime = 0;
 };
 

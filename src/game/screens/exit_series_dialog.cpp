@@ -4,6 +4,9 @@
 
 namespace client {
 
-Task<bool> ExitSeriesDialog::DoAction() { return _series->ExitSeries(); }
+Task<bool> ExitSeriesDialog::DoAction() {
+  OperationResult result = co_await _series->ExitSeries();
+  co_return result.Success;
+}
 
 }  // namespace client

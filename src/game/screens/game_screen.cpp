@@ -82,8 +82,8 @@ std::string GameScreen<Game>::GetTablePresetId(const data::RoomUpdateData& updat
 }
 
 template <class Game>
-Task<bool> GameScreen<Game>::Exit() {
-  return _roomActions->ExitRoom();
+Task<> GameScreen<Game>::Exit() {
+  co_await _roomActions->ExitRoom();
 }
 
 template <class Game>

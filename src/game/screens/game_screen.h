@@ -53,7 +53,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   virtual void CloseHeader();
   virtual void OpenWaitingScreen();
   virtual std::string GetTablePresetId(const data::RoomUpdateData& update) const;
-  virtual Task<bool> Exit();
+  virtual Task<> Exit();
 
   /// Returns the open state screen if it is a T. Otherwise, replaces it with a new T.
   template <class T>

@@ -27,9 +27,9 @@ void GameScreen_Quarn_SpectatorRoom::Initialize(data::QuarnGameReplayData replay
   ResetReplay();
 }
 
-Task<bool> GameScreen_Quarn_SpectatorRoom::Exit() {
+Task<> GameScreen_Quarn_SpectatorRoom::Exit() {
   _replayRoom->Close();
-  co_return true;
+  co_return;
 }
 
 void GameScreen_Quarn_SpectatorRoom::ResetReplay() {

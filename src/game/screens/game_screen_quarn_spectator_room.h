@@ -20,7 +20,7 @@ class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> 
   void OnUpdate() override;
 
  private:
-  Task<bool> Exit() override;
+  Task<> Exit() override;
 
   void ResetReplay();
   void ShowStep(std::size_t step);

@@ -111,10 +111,9 @@ Task<> GameScreen_Quarn_TournamentRoom::ExitAfterResultsClosed(WeakRef<ScreenBas
 /// on its own.
 Task<> GameScreen_Quarn_TournamentRoom::ExitAfterDelay() {
   constexpr double ExitDelaySeconds = 3;
-  bool hasExited = false;
-  while (!hasExited) {
+  while (true) {  // until this screen closes
     co_await Delay(ExitDelaySeconds);
-    hasExited = co_await Exit();
+    co_await Exit();
   }
 }
 

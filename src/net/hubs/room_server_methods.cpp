@@ -18,7 +18,11 @@ RoomServerMethods::ConnectionTask RoomServerMethods::SendEnterRequest(std::strin
 }
 
 RoomServerMethods::ConnectionTask RoomServerMethods::EnterRoomAsync(std::string roomId) {
-  return SendEnterRequest("/lobby/" + PercentEncode(roomId) + "/enter");
+  auto response = co_await SendEnterRequest("/lobby/" + PercentEncode(roomId) + "/enter");
+  if (response.Status == RequestStatus::NotFound) {  // has no error key of its own
+    response.Error = data::ErrorResponse{.Key = ResultKeys::RoomDoesNotExist};
+  }
+  co_return response;
 }
 
 Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::GetPlayerInvites(

@@ -9,9 +9,9 @@ TableInviteSender::TableInviteSender() {
   _settings->SetPlayButtonCallback([this] { return Play(); });
 }
 
-Task<bool> TableInviteSender::Play() {
+Task<OperationResult> TableInviteSender::Play() {
   if (!_friendId) {
-    co_return false;
+    co_return {};
   }
   co_return co_await _roomActions->PlayWith(*_friendId);
 }

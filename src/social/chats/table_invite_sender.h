@@ -7,6 +7,7 @@ namespace client {
 
 class IGameRoomActions;
 class PlayPanel;
+struct OperationResult;
 
 /// The panel where the player chooses table settings, opens the table and invites a friend to it.
 class TableInviteSender : public Component {
@@ -16,7 +17,7 @@ class TableInviteSender : public Component {
   void SetFriendId(std::optional<std::int64_t> friendId) { _friendId = friendId; }
 
  private:
-  Task<bool> Play();
+  Task<OperationResult> Play();
 
   Inject<IGameRoomActions> _roomActions;
   Child<PlayPanel> _settings{"settings"};

@@ -7,6 +7,7 @@
 #include "services/configs/configs_keeper.h"
 #include "social/social_tab.h"
 #include "social/toasts/table_invite_social_notification_popup.h"
+#include "util/result_keys.h"
 #include "util/task_helper.h"
 
 namespace client {
@@ -114,8 +115,11 @@ void TableInvitesService::SetBeingRejected(const TableInvite& invite, bool isBei
 }
 
 Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
-  bool hasEntered = co_await EnterRoom(invite);
-  if (!hasEntered) {
+  OperationResult result = co_await EnterRoom(invite);
+  if (result.Key == ResultKeys::RoomDoesNotExist) {
+    ExpireInvitesTo(invite.RoomId);
+  }
+  if (!result.Success) {
     co_return false;
   }
   if (Item item = FindItem(invite)) {
@@ -195,7 +199,7 @@ void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {
   }
 }
 
-void TableInvitesService::OnRoomGone(const std::string& roomId) {
+void TableInvitesService::ExpireInvitesTo(const std::string& roomId) {
   std::vector<Item> items = _playerTableInvites;  // handlers may change the original
   for (const Item& item : items) {
     if (item->IsActive() && item->LastInvite->RoomId == roomId) {
@@ -263,7 +267,6 @@ void TableInvitesServiceOf<Game>::OnStart() {
   _socialSocketActions->TableInviteReceived.Add(
       this, [this](const data::TableInviteDataOf<Game>& data) { OnNewTableInvite(ToInvite(data)); });
   _socialSocketActions->TableInviteOutdated.Add(this, &TableInvitesServiceOf::OnTableInviteOutdated);
-  _gameRoomActions->RoomGone.Add(this, &TableInvitesServiceOf::OnRoomGone);
 }
 
 template <class Game>
@@ -299,10 +302,11 @@ Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::R
 
 /// If the player is in a game, leaves it only if the invitation has not expired.
 template <class Game>
-Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
+Task<OperationResult> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
   if (_gameRoomActions->IsInGame() && co_await HasExpired(invite)) {
-    _gameRoomActions->NotifyRoomGone(invite.RoomId);
-    co_return false;
+    OperationResult error{.Key = ResultKeys::RoomDoesNotExist};
+    _uiController->EnqueueResultPopup(error);
+    co_return error;
   }
   co_return co_await _gameRoomActions->ExitFromCurrentAndEnterRoom(
       invite.RoomId, static_cast<const data::RoomSettingsOf<Game>&>(*invite.Settings));

@@ -98,16 +98,17 @@ class TableInvitesService : public Service {
 
   /// Returns nullopt if the request fails.
   virtual Task<std::optional<History>> RequestHistory() = 0;
-  virtual Task<bool> EnterRoom(TableInvite invite) = 0;
+  virtual Task<OperationResult> EnterRoom(TableInvite invite) = 0;
 
   void OnNewTableInvite(TableInvite invite);
   void OnTableInviteOutdated(std::int64_t fromPlayerId);
-  void OnRoomGone(const std::string& roomId);
 
   Inject<TableInvitesServerMethods> _server;
+  Inject<IUIController> _uiController;
 
  private:
   void ReplaceHistory(History history);
+  void ExpireInvitesTo(const std::string& roomId);
   Task<> MarkRead(Item item);
   void SetBeingRejected(const TableInvite& invite, bool isBeingRejected);
   Item StoreInvite(const TableInvite& invite);
@@ -119,7 +120,6 @@ class TableInvitesService : public Service {
   int CountUnread() const;
   void UpdateUnreadCount();
 
-  Inject<IUIController> _uiController;
   InjectOptional<ILobbyTabs> _lobby;
   std::vector<Item> _playerTableInvites;
   CancellationScope _historyCancellation;
@@ -138,7 +138,7 @@ class TableInvitesServiceOf final : public TableInvitesService {
   TableInvite ToInvite(const data::TableInviteDataOf<Game>& data) const;
 
   Task<std::optional<History>> RequestHistory() override;
-  Task<bool> EnterRoom(TableInvite invite) override;
+  Task<OperationResult> EnterRoom(TableInvite invite) override;
   Task<bool> HasExpired(TableInvite invite);
 
   Inject<SocialSocketActionsOf<Game>> _socialSocketActions;

@@ -103,13 +103,11 @@ struct FakeRoomActions : Service, IGameRoomActions {
 
   bool IsInGame() const override { return table; }
   IGameScreen* GameScreen() const override { return table; }
-  Task<bool> Play() override { co_return false; }
-  Task<bool> EnterRoom(std::string) override { co_return false; }
-  Task<bool> PlayWith(std::int64_t) override { co_return false; }
-  Task<bool> TryRestoreGameRoom() override { co_return false; }
-  bool HasTransitionTimedOut() const override { return false; }
+  Task<OperationResult> Play() override { co_return {}; }
+  Task<OperationResult> EnterRoom(std::string) override { co_return {}; }
+  Task<OperationResult> PlayWith(std::int64_t) override { co_return {}; }
+  Task<OperationResult> TryRestoreGameRoom() override { co_return {}; }
   bool IsInActiveGameplayOrChecking() const override { return false; }
-  bool IsWaitingForServer() const override { return false; }
 };
 
 TEST_F(ToastsTest, MoveClearOfTheTableButtons) {
