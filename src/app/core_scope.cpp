@@ -31,7 +31,6 @@
 #include "runtime/user_agent.h"
 #include "services/analytics/crash_reports_sender.h"
 #include "services/register_services.h"
-#include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/mail/register_mail.h"
 #include "social/register_social.h"
@@ -109,7 +108,6 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
 }
 
 void RunApplication(Scope& scope) {
-  scope.Get<JsonStoragesManager>().LoadAll();
   scope.Get<SoundsAndVibrations>().Start();
   scope.Get<IUIController>().PushScreen<PreloaderScreen>();
   scope.Get<IGameplayScope>().Begin();

@@ -26,6 +26,7 @@ class DeviceTest : public testing::Test {
 
   /// Simulates a restart of the client.
   core::Scope& Start() {
+    scope.reset();
     scope = core::Scope::Create("device", [this](core::Scope& device) {
       device.Singleton<Preferences>(std::filesystem::path(folder));
       device.Singleton<ProtectedStore>(std::filesystem::path(folder));
