@@ -62,10 +62,10 @@ std::string LoadOrCreatePublicId(const device::Folders& folders) {
 }  // namespace
 
 void RegisterDevice(Scope& scope, const device::Folders& folders) {
-  scope.Singleton<device::ProtectedStore>(folders.data);
+  scope.Singleton<device::ProtectedStore>(folders.data, folders.otherGameData);
   scope.Singleton<device::DeepLinks>();
   scope.Singleton<device::Vibration>();
-  scope.Singleton<device::DesktopBridge>(folders.otherGameData).As<device::NativeBridge>();
+  scope.Singleton<device::DesktopBridge>().As<device::NativeBridge>();
   scope.Singleton<device::DesktopFilePicker>().As<device::FilePicker>();
   scope.Singleton<Fingerprint>();
   scope.Singleton<GoogleServicesChecker>();

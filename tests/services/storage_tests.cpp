@@ -28,8 +28,9 @@ class StorageTest : public testing::Test {
       test.Singleton<DeviceStorageService>();
       test.Singleton<Storage>();
     });
+    Task<bool> opening = scope->Get<device::ProtectedStore>().Open();
     auto& storage = scope->Get<Storage>();
-    RunUntil([&] { return !storage.HasUnsavedChanges(); });
+    RunUntil([&] { return opening.IsDone() && !storage.HasUnsavedChanges(); });
     return storage;
   }
 
