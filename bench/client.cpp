@@ -34,7 +34,6 @@
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/register_services.h"
-#include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
 #include "social/chats/chat_messages_view.h"
@@ -497,7 +496,6 @@ const Benchmark services("services-start", "ms", [] {
       }
     });
     if (hasServices) {
-      scope->Get<JsonStoragesManager>().LoadAll();
       scope->Get<SoundsAndVibrations>().Start();
       scope->Get<LocalizationService>();
       scope->Get<PresetsService>();

@@ -31,7 +31,6 @@
 #include "runtime/user_agent.h"
 #include "services/analytics/crash_reports_sender.h"
 #include "services/register_services.h"
-#include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/mail/register_mail.h"
 #include "social/register_social.h"
@@ -63,10 +62,10 @@ std::string LoadOrCreatePublicId(const device::Folders& folders) {
 }  // namespace
 
 void RegisterDevice(Scope& scope, const device::Folders& folders) {
-  scope.Singleton<device::ProtectedStore>(folders.data);
+  scope.Singleton<device::ProtectedStore>(folders.data, folders.otherGameData);
   scope.Singleton<device::DeepLinks>();
   scope.Singleton<device::Vibration>();
-  scope.Singleton<device::DesktopBridge>(folders.otherGameData).As<device::NativeBridge>();
+  scope.Singleton<device::DesktopBridge>().As<device::NativeBridge>();
   scope.Singleton<device::DesktopFilePicker>().As<device::FilePicker>();
   scope.Singleton<Fingerprint>();
   scope.Singleton<GoogleServicesChecker>();
@@ -109,7 +108,6 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
 }
 
 void RunApplication(Scope& scope) {
-  scope.Get<JsonStoragesManager>().LoadAll();
   scope.Get<SoundsAndVibrations>().Start();
   scope.Get<IUIController>().PushScreen<PreloaderScreen>();
   scope.Get<IGameplayScope>().Begin();

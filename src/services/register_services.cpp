@@ -27,7 +27,6 @@
 #include "runtime/visit_game.h"
 #include "saves/client_settings_service.h"
 #include "saves/device_storage_service.h"
-#include "saves/json_storages_manager.h"
 #include "saves/player_storage_service.h"
 #include "sign_in/auth_providers.h"
 #include "sign_in/auth_service.h"
@@ -43,12 +42,12 @@ namespace client {
 namespace {
 
 void RegisterSaves(Scope& scope, data::QuarnGame) {
-  scope.Singleton<QuarnPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
+  scope.Singleton<QuarnPlayerStorageService>().As<IPlayerStorageService>();
   scope.Singleton<QuarnConfigsKeeper>().As<ConfigsKeeper>();
 }
 
 void RegisterSaves(Scope& scope, data::DominoGame) {
-  scope.Singleton<DominoPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
+  scope.Singleton<DominoPlayerStorageService>().As<IPlayerStorageService>();
   scope.Singleton<DominoConfigsKeeper>().As<ConfigsKeeper>();
 }
 
@@ -64,8 +63,7 @@ void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std:
     RegisterSaves(scope, game);
     scope.Singleton<GameSpecificPresetsService>(assets / "presets", std::string(Game::Route));
   });
-  scope.Singleton<DeviceStorageService>().As<JsonStorage>();
-  scope.Singleton<JsonStoragesManager>();
+  scope.Singleton<DeviceStorageService>();
   scope.Singleton<PresetsService>(assets / "presets").As<ILogPriorities>();
   scope.Singleton<LocalizationService>(assets / "terms/terms.csv");
   scope.Singleton<LocalizationUpdater>();

@@ -4,6 +4,7 @@
 #include "data/player.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
+#include "engine/device/protected_store.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/social_server_methods.h"
@@ -19,6 +20,7 @@
 #include "services/sign_in/auth_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "startup_error_popup.h"
+#include "ui/framework/configurable_dialog.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -49,6 +51,27 @@ void PlayerSignIn::ShowProgress(PreloaderScreen::ProgressState state) {
   if (_screen) {
     _screen->SetProgressState(state);
   }
+}
+
+Task<> PlayerSignIn::OpenSecrets() {
+  bool useKeyring = true;
+  while (!co_await _secrets->Open(useKeyring)) {
+    useKeyring = co_await AskToUnlockKeyring();
+  }
+}
+
+/// Returns false if the player prefers to use another account.
+Task<bool> PlayerSignIn::AskToUnlockKeyring() {
+  auto answer = std::make_shared<CompletionSource<bool>>(this);
+  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.keyring.title",
+                                            .BodyTextKey = "ui.keyring.text",
+                                            .ShowCloseButton = false,
+                                            .Buttons = {{.TextKey = "ui.modal.button.reload"},
+                                                        {.TextKey = "ui.keyring.button.other_account",
+                                                         .Color = ColoredButtonColor::Grey,
+                                                         .OnClickAction = [answer] { answer->Set(false); }}},
+                                            .OnClose = [answer] { answer->Set(true); }});
+  co_return co_await answer->Wait();
 }
 
 /// Remembers that the client has been launched on this device. Returns true if this is the first time.

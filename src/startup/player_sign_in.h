@@ -12,6 +12,7 @@ struct PlayerProfileData;
 }  // namespace data
 
 namespace device {
+class ProtectedStore;
 struct Folders;
 }  // namespace device
 
@@ -36,6 +37,10 @@ class PlayerSignIn : public Service {
  public:
   using SignInResult = std::optional<data::TokenResponse>;
 
+  /// Opens the store with the player's tokens. If they are in a keyring that the player doesn't unlock, asks whether to
+  /// go on without them, because that leads to another account.
+  Task<> OpenSecrets();
+
   /// Uses a saved session or token. Signs new players in as guests.
   Task<SignInResult> SignInAutomatically();
   Task<SignInResult> SignInAsGuest();
@@ -48,6 +53,7 @@ class PlayerSignIn : public Service {
   void ShowError();
 
  private:
+  Task<bool> AskToUnlockKeyring();
   void SetButtonsVisible(bool areVisible);
   bool RecordLaunch();
   std::string ReadLegacyToken() const;
@@ -69,6 +75,7 @@ class PlayerSignIn : public Service {
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<CrashReports> _crashReports;
   Inject<device::Folders> _folders;
+  Inject<device::ProtectedStore> _secrets;
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;
   Inject<SoundsAndVibrations> _sounds;

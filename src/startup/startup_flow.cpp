@@ -50,6 +50,7 @@ Task<> StartupFlow::RunOrShowError(Task<> step) {
 }
 
 Task<> StartupFlow::Initialize() {
+  co_await _signIn->OpenSecrets();  // before the first request, because each of them sends the device id
   co_await _rest->ChooseHost();
   _advertising->StartInitialize();
   if (!co_await _configsKeeper->LoadAppConfig()) {

@@ -5,14 +5,9 @@
 namespace client {
 
 void JsonStorage::Load() {
-  if (LoadFile()) {
-    return;
-  }
-  SetDefaultValue();
-  try {
-    Save();
-  } catch (const std::exception& exception) {
-    LogError("Failed to save the default values: {0}", exception.what());
+  if (!LoadFile()) {
+    SetDefaultValue();
+    ScheduleSave();
   }
 }
 
@@ -30,24 +25,21 @@ bool JsonStorage::LoadFile() {
   }
 }
 
-void JsonStorage::Save() {
-  WriteFile(FileName(), Serialize());
-  _savedVersion = _inMemoryVersion;
+std::function<void()> JsonStorage::PrepareSave() const {
+  return [path = FileName(), text = Serialize()] {
+    WriteFile(path, text);
+    LogInfo("Saved storage: {0}", path.native());
+  };
 }
 
 void JsonStorage::Clear() {
   SetDefaultValue();
   OnChanged();
-  try {
-    Save();
-  } catch (const std::exception& exception) {
-    LogError("Failed to clear the save: {0}", exception.what());  // the file keeps the old value until the next save
-  }
 }
 
 void JsonStorage::OnChanged() {
   Changed.Raise();
-  ++_inMemoryVersion;
+  ScheduleSave();
 }
 
 }  // namespace client

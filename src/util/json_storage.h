@@ -3,26 +3,23 @@
 #include <filesystem>
 
 #include "client.h"
+#include "engine/core/background_saver.h"
 #include "engine/core/scope.h"
 #include "engine/json/json.h"
 
 namespace client {
 
-/// Stores a value in a JSON file, and tracks whether it has unsaved changes.
-class JsonStorage : public Service {
+/// Stores a value in a JSON file.
+class JsonStorage : public BackgroundSaver {
  public:
   Event<> Changed;
 
   virtual std::filesystem::path FileName() const = 0;
-  bool HasUnsavedChanges() const { return _savedVersion != _inMemoryVersion; }
 
   /// Loads the value, or uses the default if there is no valid file. Renames an invalid file by appending ".broken".
   virtual void Load();
 
-  /// Throws if the file cannot be written. In that case, the changes remain unsaved.
-  void Save();
-
-  /// Resets the value to the default and saves it.
+  /// Resets the value to the default.
   virtual void Clear();
 
  protected:
@@ -30,14 +27,13 @@ class JsonStorage : public Service {
   void OnChanged();
 
  private:
+  void OnStart() override { Load(); }
   bool LoadFile();
+  std::function<void()> PrepareSave() const override;
 
   virtual void SetDefaultValue() = 0;
   virtual bool Parse(std::string_view text) = 0;  // returns false if the text contains no value
   virtual std::string Serialize() const = 0;
-
-  int _savedVersion = 0;
-  int _inMemoryVersion = 0;
 };
 
 /// A JsonStorage for values of type T. Members that are missing from the file get the initial values declared in T, not

@@ -3,12 +3,14 @@
 
 #include "app_test.h"
 #include "engine/core/random.h"
+#include "engine/device/desktop.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/store_services.h"
 #include "engine/device/system.h"
 #include "fake_phone.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/fingerprint.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/analytics/anal_service.h"
 
@@ -47,6 +49,31 @@ TEST_F(StartupTest, AReturningGuestIsRecognized) {
   EXPECT_FALSE(app->GetStage().GetPointerInput().CanPress(play)) << "the loading screen still covers the button";
   driver->Wait(1);
   EXPECT_TRUE(app->GetStage().GetPointerInput().CanPress(play));
+}
+
+TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
+  Start().WaitFor(LobbyText);
+  End();
+  const std::filesystem::path file = folder / "client/quarn/data/secrets.json";
+  std::filesystem::rename(file, folder / "keyring");  // as if the secrets were there
+  auto& desktop =
+      *new device::Desktop({"org.freedesktop.secrets"},  // libsecret keeps its connection open until the end
+                           {{"OpenSession", "(<[byte 1]>, objectpath '/session')"},
+                            {"SearchItems", "(@ao [], [objectpath '/keyring/1'])"},
+                            {"GetAll", "({'Locked': <true>},)"},
+                            {"GetSecret", nullptr},
+                            {"Unlock", "(@ao [], objectpath '/')"}});  // the player declines
+  Start().WaitFor("Your keyring is locked");
+  driver->Wait(35);
+  driver->Tap(driver->Find("Use another account"));
+  driver->WaitFor("Play as a guest");
+  EXPECT_NE(app->GetScope().Get<Fingerprint>().GetDeviceId(), "") << "each sign-in as a guest would create an account";
+
+  Start().WaitFor("Your keyring is locked");
+  std::filesystem::rename(folder / "keyring", file);
+  desktop.SetResponse("SearchItems", "(@ao [], @ao [])");
+  driver->Tap(driver->Find("Try again"));
+  driver->WaitFor(LobbyText);
 }
 
 TEST_F(StartupTest, SucceedsWithoutWritableStorage) {

@@ -42,6 +42,7 @@ class LocalizationTest : public testing::Test {
  protected:
   /// Creates the service again, as if the client had restarted.
   LocalizationService& Open() {
+    scope.reset();
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(folders);
       test.Singleton<device::Preferences>(folders.data);

@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "data/configs.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"
 #include "services/saves/device_storage_service.h"
-#include "services/saves/json_storages_manager.h"
 #include "services/saves/player_storage_service.h"
 #include "temporary_folder.h"
 
@@ -20,15 +21,23 @@ class StorageTest : public testing::Test {
   /// Creates the storage again, as if the client had restarted.
   template <class Storage>
   Storage& Open() {
+    scope.reset();
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(folders);
       test.Singleton<device::ProtectedStore>(folders.data);
-      test.Singleton<DeviceStorageService>().As<JsonStorage>();
-      test.Singleton<Storage>().template As<JsonStorage>();
-      test.Singleton<JsonStoragesManager>();
+      test.Singleton<DeviceStorageService>();
+      test.Singleton<Storage>();
     });
-    scope->Get<JsonStoragesManager>().LoadAll();
-    return scope->Get<Storage>();
+    Task<bool> opening = scope->Get<device::ProtectedStore>().Open();
+    auto& storage = scope->Get<Storage>();
+    RunUntil([&] { return opening.IsDone() && !storage.HasUnsavedChanges(); });
+    return storage;
+  }
+
+  void RunUntil(const std::function<bool()>& isDone) {
+    for (; !isDone(); loop.Step(0.1)) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
   }
 
   std::string Read(const char* name) { return ReadFile(folders.data / name).value_or("none"); }
@@ -41,6 +50,7 @@ class StorageTest : public testing::Test {
 
 TEST_F(StorageTest, NewSavesHaveTheirDefaults) {
   Open<QuarnPlayerStorageService>();
+  scope.reset();
   std::string save = Read("save.json");
   for (const char* part :
        {R"("playerSortSettings":{"TrumpSortingMode":1,"GenericSortMode":0,"SequenceSortMode":1})",
@@ -54,7 +64,7 @@ TEST_F(StorageTest, NewSavesHaveTheirDefaults) {
 
   WriteFile(folders.data / "device.json", R"({"fontsVersion":0})");  // written by an older client
   Open<QuarnPlayerStorageService>();
-  loop.Step();
+  scope.reset();
   EXPECT_NE(Read("device.json").find(R"("fontsVersion":1)"), std::string::npos);
 }
 
@@ -66,8 +76,12 @@ TEST_F(StorageTest, WritesOncePerFrameAndNoSecrets) {
   common.Set(&data::PlayerSave::SoundVolume, 5);
   common.Set(&data::PlayerSave::SoundVolume, 40);
   common.UpdateBet(500);  // there are no settings yet
-  EXPECT_EQ(Read("save.json"), before);
-  loop.Step();
+  int saveCount = 0;
+  {
+    LogListener log([&](LogLevel, std::string_view line) { saveCount += line.starts_with("Saved storage"); });
+    RunUntil([&] { return !storage.HasUnsavedChanges(); });
+  }
+  EXPECT_EQ(saveCount, 1);
   EXPECT_NE(Read("save.json").find(R"("soundVolume":40)"), std::string::npos);
   EXPECT_EQ(Read("save.json").find("secret"), std::string::npos);
 
@@ -75,6 +89,7 @@ TEST_F(StorageTest, WritesOncePerFrameAndNoSecrets) {
   EXPECT_EQ(reopened.RefreshToken(), "secret2");
   EXPECT_EQ(reopened.PlayerSave().SoundVolume, 40);
   reopened.Clear();
+  scope.reset();
   EXPECT_EQ(Read("save.json"), before);
 }
 
@@ -82,15 +97,14 @@ TEST_F(StorageTest, RetriesOnAFullDisk) {
   auto& storage = Open<QuarnPlayerStorageService>();
   std::filesystem::remove_all(folders.data);
   WriteFile(folders.data, "no folder");
-  int errors = 0;
+  std::atomic<int> errors = 0;
   LogListener listener([&](LogLevel level, std::string_view) { errors += level >= LogLevel::Error; });
   storage.Set(&data::PlayerSave::SoundVolume, 40);
-  for (int i = 0; i < 120; ++i) {
-    loop.Step(1 / 60.0);
-  }
+  double end = loop.RealTime.Now() + 5;
+  RunUntil([&] { return loop.RealTime.Now() > end; });
   EXPECT_EQ(errors, 1);
   std::filesystem::remove(folders.data);
-  loop.Step(1);
+  RunUntil([&] { return !storage.HasUnsavedChanges(); });
   EXPECT_NE(Read("save.json").find(R"("soundVolume":40)"), std::string::npos);
 }
 

@@ -32,8 +32,8 @@ class JsonStorageTest : public testing::Test {
  protected:
   /// Creates the storage again, as if the client had restarted.
   SaveStorage& Open() {
+    scope.reset();
     scope = Scope::Create("test", [this](Scope& scope) { scope.Singleton<SaveStorage>(path); });
-    scope->Get<SaveStorage>().Load();
     return scope->Get<SaveStorage>();
   }
 
@@ -41,13 +41,14 @@ class JsonStorageTest : public testing::Test {
   const std::filesystem::path path = folder / "saves/save.json";
   const std::filesystem::path broken = folder / "saves/save.json.broken";
   int errors = 0;
-  LogListener log{[this](LogLevel, std::string_view) { ++errors; }};
+  LogListener log{[this](LogLevel level, std::string_view) { errors += level >= LogLevel::Error; }};
   Loop loop;
   Scope::Holder scope;
 };
 
 TEST_F(JsonStorageTest, WritesItsChanges) {
   SaveStorage& first = Open();
+  first.Save();
   EXPECT_EQ(ReadFile(path), R"({"volume":70,"language":"en"})");
   EXPECT_FALSE(first.HasUnsavedChanges());
 
@@ -69,7 +70,6 @@ TEST_F(JsonStorageTest, WritesItsChanges) {
 }
 
 TEST_F(JsonStorageTest, ReadsOldAndBrokenFiles) {
-  Open();
   const struct {
     std::string text;
     int volume;
@@ -83,6 +83,7 @@ TEST_F(JsonStorageTest, ReadsOldAndBrokenFiles) {
       {std::string(100, '\0'), 70, true},
   };
   for (const auto& [text, volume, isBroken] : cases) {
+    scope.reset();
     WriteFile(path, text);
     errors = 0;
     EXPECT_EQ(Open().Value().Volume, volume) << text;
@@ -95,7 +96,6 @@ TEST_F(JsonStorageTest, ReadsOldAndBrokenFiles) {
 
 TEST_F(JsonStorageTest, ChangesStayUnsavedWhileTheFileCannotBeWritten) {
   SaveStorage& storage = Open();
-  std::filesystem::remove_all(path.parent_path());
   WriteFile(path.parent_path(), "in the way");
   storage.Set(&Settings::Volume, 5);
   EXPECT_THROW(storage.Save(), std::filesystem::filesystem_error);
@@ -107,7 +107,7 @@ TEST_F(JsonStorageTest, ChangesStayUnsavedWhileTheFileCannotBeWritten) {
 /// Stores a large value that takes little time to create, so that most of the time goes into writing the file.
 class CounterStorage : public JsonStorageOf<json::Raw> {
  public:
-  explicit CounterStorage(std::filesystem::path path) : _path(std::move(path)) { Load(); }
+  explicit CounterStorage(std::filesystem::path path) : _path(std::move(path)) {}
 
   std::filesystem::path FileName() const override { return _path; }
   json::Raw GetDefaultValue() const override { return TextOf(0); }
@@ -119,6 +119,7 @@ class CounterStorage : public JsonStorageOf<json::Raw> {
   [[noreturn]] void CountForEver(int outputFd) {
     for (int count = Count() + 1;; ++count) {
       StorageValue = TextOf(count);
+      OnChanged();
       Save();
       if (write(outputFd, &count, sizeof count) < 0) {
         _exit(1);

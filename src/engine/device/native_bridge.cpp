@@ -61,27 +61,21 @@ void DesktopBridge::Call(const Request& request) {
   if (request.className != FingerprinterClass) {
     ThrowUnavailable(request.className);
   }
-  std::string response = request.method == "GetDeviceId" ? LoadOrCreateDeviceId() : ReadFingerprint();
-  DeliverMessage(request.receiver, request.successMessage, response);
+  if (request.method == "GetDeviceId") {
+    core::Start(SendDeviceId(request));
+  } else {
+    DeliverMessage(request.receiver, request.successMessage, ReadFingerprint());
+  }
 }
 
 int DesktopBridge::CallSingleton(const std::string& className, const std::string&) { ThrowUnavailable(className); }
 
-/// On the first launch, creates the device id, or copies it from the other game if the player already has one there.
-/// Anybody who knows the id can sign in to the player's guest account, so it is stored with the secrets.
-std::string DesktopBridge::LoadOrCreateDeviceId() {
-  constexpr const char* Key = "deviceId";
-  std::string id = _secrets->Get(Key);
-  if (id.empty()) {
-    auto otherGameScope = core::Scope::Create(
-        "other game", [this](core::Scope& scope) { scope.Singleton<ProtectedStore>(_otherGameFolder); });
-    id = otherGameScope->Get<ProtectedStore>().Get(Key);
-    if (id.empty()) {
-      id = core::NewId();
-    }
-    _secrets->Set(Key, id);
+core::Task<> DesktopBridge::SendDeviceId(Request request) {
+  co_await _secrets->WaitUntilOpen();
+  if (_secrets->Get(ProtectedStore::DeviceId).empty()) {
+    _secrets->Set(ProtectedStore::DeviceId, core::NewId());
   }
-  return id;
+  DeliverMessage(request.receiver, request.successMessage, _secrets->Get(ProtectedStore::DeviceId));
 }
 
 }  // namespace device

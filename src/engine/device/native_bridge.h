@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <map>
 #include <optional>
 
@@ -64,17 +63,13 @@ inline constexpr const char* FingerprinterClass = "orvanta.fingerprint.Fingerpri
 /// Replaces the native code on desktops. Only supports FingerprinterClass.
 class DesktopBridge : public NativeBridge {
  public:
-  /// `otherGameFolder` is the folder in which the other game stores its secrets.
-  explicit DesktopBridge(std::filesystem::path otherGameFolder) : _otherGameFolder(std::move(otherGameFolder)) {}
-
   Platform GetPlatform() const override { return Platform::Desktop; }
   void Call(const Request& request) override;
   int CallSingleton(const std::string& className, const std::string& method) override;
 
  private:
-  std::string LoadOrCreateDeviceId();
+  core::Task<> SendDeviceId(Request request);
 
-  std::filesystem::path _otherGameFolder;
   core::Inject<ProtectedStore> _secrets;
 };
 

@@ -67,34 +67,32 @@ core::Task<bool> Notifications::AreAllowed() const {
 
 void Notifications::Schedule(int id, const std::string& title, const std::string& text, double delaySeconds) {
   _reminders[id] = {Now() + std::llround(delaySeconds), title, text};
-  _hasChanged = true;
+  ScheduleSave();
 }
 
-void Notifications::Cancel(int id) { _hasChanged |= _reminders.erase(id) > 0; }
+void Notifications::Cancel(int id) {
+  if (_reminders.erase(id) > 0) {
+    ScheduleSave();
+  }
+}
 
 void Notifications::CancelAll() {
   _reminders.clear();
-  _hasChanged = true;
+  ScheduleSave();
 }
 
-void Notifications::SyncReminders() {
-  if (!_hasChanged) {
-    return;
-  }
-  _hasChanged = false;
-  try {
-    std::filesystem::remove(_file);  // also ends the reminder process, which watches the file
-    std::erase_if(_reminders, [now = Now()](const auto& entry) { return entry.second.Time < now; });
-    if (!_reminders.empty()) {
-      std::vector<Reminder> reminders;
-      std::ranges::copy(_reminders | std::views::values, std::back_inserter(reminders));
-      std::ranges::sort(reminders, {}, &Reminder::Time);
-      core::WriteFile(_file, json::ToText(reminders, json::Plain));
-      StartReminderProcess(_file);
+std::function<void()> Notifications::PrepareSave() const {
+  std::vector<Reminder> reminders;
+  auto isDueLater = [now = Now()](const Reminder& reminder) { return reminder.Time >= now; };
+  std::ranges::copy_if(_reminders | std::views::values, std::back_inserter(reminders), isDueLater);
+  std::ranges::sort(reminders, {}, &Reminder::Time);
+  return [file = _file, reminders] {
+    std::filesystem::remove(file);  // also ends the reminder process, which watches the file
+    if (!reminders.empty()) {
+      core::WriteFile(file, json::ToText(reminders, json::Plain));
+      StartReminderProcess(file);
     }
-  } catch (const std::exception&) {
-    core::LogException(std::current_exception());
-  }
+  };
 }
 
 void Notifications::ShowReminders(const std::filesystem::path& file) {

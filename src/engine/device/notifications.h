@@ -3,8 +3,7 @@
 #include <filesystem>
 #include <map>
 
-#include "engine/core/object.h"
-#include "engine/core/task.h"
+#include "engine/core/background_saver.h"
 #include "engine/json/record.h"
 
 namespace device {
@@ -13,7 +12,7 @@ namespace device {
 ///
 /// The reminders are stored in a file, and a separate process shows them when they are due. They therefore appear even
 /// if the client is no longer running, and can still be cancelled after the next launch.
-class Notifications : public core::Service {
+class Notifications : public core::BackgroundSaver {
  public:
   explicit Notifications(const std::filesystem::path& folder = {}) : _file(folder / "reminders.json") {}
 
@@ -25,9 +24,6 @@ class Notifications : public core::Service {
 
   /// Also cancels reminders from previous runs of the client.
   virtual void CancelAll();
-
-  void OnPostTick() override { SyncReminders(); }
-  void OnDispose() override { SyncReminders(); }
 
   /// Runs in the reminder process: shows the reminders in the file when they are due, until the file is deleted.
   static void ShowReminders(const std::filesystem::path& file);
@@ -41,11 +37,10 @@ class Notifications : public core::Service {
     JSON(Time, Title, Text)
   };
 
-  void SyncReminders();
+  std::function<void()> PrepareSave() const override;
 
   std::filesystem::path _file;
   std::map<int, Reminder> _reminders;
-  bool _hasChanged = false;
 };
 
 }  // namespace device

@@ -39,29 +39,26 @@ void Preferences::Set(const std::string& key, const std::string& value) {
   auto [entry, isNew] = _values.try_emplace(key, value);
   if (isNew || entry->second != value) {
     entry->second = value;
-    Save();
+    ScheduleSave();
   }
 }
 
 void Preferences::Delete(const std::string& key) {
   if (_values.erase(key) > 0) {
-    Save();
+    ScheduleSave();
   }
 }
 
 void Preferences::DeleteAll() {
   if (!_values.empty()) {
     _values.clear();
-    Save();
+    ScheduleSave();
   }
 }
 
-void Preferences::Save() const {
-  try {
-    core::WriteFile(_path, json::ToText(_values, json::Options{.isIndented = true}));
-  } catch (const std::exception&) {
-    core::LogException(std::current_exception());
-  }
+std::function<void()> Preferences::PrepareSave() const {
+  return
+      [path = _path, text = json::ToText(_values, json::Options{.isIndented = true})] { core::WriteFile(path, text); };
 }
 
 }  // namespace device

@@ -4,12 +4,12 @@
 #include <map>
 #include <string>
 
-#include "engine/core/object.h"
+#include "engine/core/background_saver.h"
 
 namespace device {
 
 /// Stores small settings on this device as plain text. Do not use it for secrets.
-class Preferences : public core::Service {
+class Preferences : public core::BackgroundSaver {
  public:
   explicit Preferences(const std::filesystem::path& folder);
 
@@ -17,7 +17,6 @@ class Preferences : public core::Service {
   int GetInt(const std::string& key, int defaultValue = 0) const;
   bool Has(const std::string& key) const { return _values.contains(key); }
 
-  // These functions write the file immediately if they change anything.
   void Set(const std::string& key, const std::string& value);
   void Set(const std::string& key, const char* value) { Set(key, std::string(value)); }
   void Set(const std::string& key, int value) { Set(key, std::to_string(value)); }
@@ -25,7 +24,7 @@ class Preferences : public core::Service {
   void DeleteAll();
 
  private:
-  void Save() const;
+  std::function<void()> PrepareSave() const override;
 
   std::filesystem::path _path;
   std::map<std::string, std::string> _values;

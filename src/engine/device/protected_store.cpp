@@ -2,12 +2,11 @@
 
 #include <libsecret/secret.h>
 
-#include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/core/file.h"
 #include "engine/core/log.h"
-#include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/json/json.h"
 #include "session_bus.h"
@@ -21,107 +20,180 @@ const SecretSchema Schema = {
     .flags = SECRET_SCHEMA_NONE,
     .attributes = {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
-constexpr const char* FileName = "secrets.json";
+/// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
+/// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
+/// and store their secrets under the path of the folder.
+std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
+  std::filesystem::path file = folder / "keyring-name";
+  try {
+    bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
+    if (isNewInstallation) {
+      core::WriteFile(file, core::NewId());
+    }
+    return core::ReadFile(file).value_or(folder.string());
+  } catch (const std::exception&) {
+    core::LogException(std::current_exception());
+    return folder.string();
+  }
+}
 
-/// Returns true if there is a keyring and it is unlocked. If it is locked and `canAsk` is true, asks the player to
-/// unlock it, and blocks until they respond.
-bool IsKeyringUnlocked(bool canAsk) {
-  SecretService* service =
-      HasSessionBus() ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
+/// The message does not contain the secret.
+void ThrowIfFailed(GError* error) {
+  if (error) {
+    std::string message = error->message;
+    g_error_free(error);
+    throw std::runtime_error("Keyring error: " + message);
+  }
+}
+
+bool IsKeyringUnlocked() {
+  SecretService* service = secret_service_get_sync(SECRET_SERVICE_NONE, nullptr, nullptr);
   if (!service) {
     return false;
   }
   SecretCollection* keyring =
       secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
   bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
-  if (keyring && !isUnlocked && canAsk) {
-    GList lockedKeyrings{.data = keyring, .next = nullptr, .prev = nullptr};
-    isUnlocked = secret_service_unlock_sync(service, &lockedKeyrings, nullptr, nullptr, nullptr) > 0;
-  }
   g_clear_object(&keyring);
   g_object_unref(service);
   return isUnlocked;
 }
 
-/// Asks the player to unlock the keyring, but only once per launch.
-bool HasUnlockedKeyring() {
-  static const bool IsUnlocked = IsKeyringUnlocked(/*canAsk=*/true);
-  return IsUnlocked;
-}
-
-/// Older installations store their secrets under the path of the client's folder.
-std::string FallbackKeyringName(const std::filesystem::path& folder) { return folder.string(); }
-
-/// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
-/// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file.
-std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
-  std::filesystem::path file = folder / "keyring-name";
-  bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
-  if (isNewInstallation) {
-    core::WriteFile(file, core::NewId());
-  }
-  return core::ReadFile(file).value_or(FallbackKeyringName(folder));
-}
-
-/// Returns true if there is no error. Otherwise logs and frees it. The message does not contain the secret.
-bool CheckSuccess(GError* error) {
-  if (error) {
-    core::LogError("Keyring error: {0}", error->message);
-    g_error_free(error);
-  }
-  return !error;
-}
-
 }  // namespace
 
-/// Uses the keyring if it is unlocked. If earlier secrets are in secrets.json and not in the keyring, keeps using this
-/// file, because the keyring may be locked again at the next launch.
-ProtectedStore::ProtectedStore(std::filesystem::path folder)
-    : _folder(std::move(folder)), _keyringName(FallbackKeyringName(_folder)), _isUsingKeyring(HasUnlockedKeyring()) {
-  try {
-    _keyringName = LoadOrCreateKeyringName(_folder);
-    std::string text = core::ReadFile(_folder / FileName).value_or("{}");
-    _fileValues = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
-  } catch (const std::exception&) {
-    core::LogException(std::current_exception());
+/// The place where a client stores its secrets. The keyring may respond late, so all functions except Cancel must run
+/// on worker threads, and only one at a time.
+class ProtectedStore::Vault {
+ public:
+  explicit Vault(const std::filesystem::path& folder, std::filesystem::path otherGameFolder = {})
+      : _file(folder / "secrets.json"),
+        _keyringName(LoadOrCreateKeyringName(folder)),
+        _isNewPlayer(!std::filesystem::exists(folder / "save.json")),
+        _otherGameFolder(std::move(otherGameFolder)) {}
+
+  /// Returns nullopt if the secrets are in the keyring and cannot be read, for example because it stays locked.
+  std::optional<Secrets> Read(bool useKeyring);
+  void Write(const Secrets& secrets);
+  void Cancel() { g_cancellable_cancel(_cancellation.get()); }
+
+ private:
+  std::optional<Secrets> ReadOwn(bool useKeyring);
+  Secrets ReadFile() const;
+  std::optional<Secrets> ReadKeyring(bool canAsk) const;
+  bool TryWriteToKeyring(const Secrets& secrets) const;
+  void WriteToKeyring(const std::string& key, const std::string& value) const;
+
+  std::filesystem::path _file;
+  std::string _keyringName;  // of this client in the keyring
+  bool _isNewPlayer;
+  bool _isUsingKeyring = false;
+  std::filesystem::path _otherGameFolder;
+  std::shared_ptr<GCancellable> _cancellation{g_cancellable_new(), g_object_unref};
+};
+
+/// New players take over the device id from the other game.
+std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(bool useKeyring) {
+  std::optional<Secrets> secrets = ReadOwn(useKeyring);
+  bool needsDeviceId = secrets && !secrets->contains(DeviceId) && !_otherGameFolder.empty();
+  if (!needsDeviceId) {
+    return secrets;
   }
-  bool areSecretsOnlyInFile = _isUsingKeyring && !_fileValues.empty() && !HasSecretInKeyring();
-  if (!_isUsingKeyring || areSecretsOnlyInFile) {
-    SwitchToFile();
-  }
-}
-
-void ProtectedStore::SwitchToFile() {
-  _isUsingKeyring = false;
-  _values = _fileValues;
-}
-
-bool ProtectedStore::HasSecretInKeyring() const {
-  char* anySecret = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _keyringName.c_str(), nullptr);
-  bool hasSecret = anySecret;
-  secret_password_free(anySecret);
-  return hasSecret;
-}
-
-/// Returns an empty string if there is no such secret, or nullopt if the keyring fails.
-std::optional<std::string> ProtectedStore::ReadFromKeyring(const std::string& key) const {
-  GError* error = nullptr;
-  char* secret = secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key",
-                                             key.c_str(), nullptr);
-  if (!CheckSuccess(error)) {
+  Vault otherGame(_otherGameFolder);
+  otherGame._cancellation = _cancellation;
+  std::optional<Secrets> otherSecrets = otherGame.ReadOwn(useKeyring);
+  if (!otherSecrets) {
     return {};
   }
-  std::string value = secret ? secret : "";
-  secret_password_free(secret);
-  return value;
+  secrets->insert(otherSecrets->extract(DeviceId));
+  return secrets;
 }
 
-/// Stores a secret, or deletes it if `value` is empty. Fails if the keyring has been locked in the meantime, because
-/// libsecret would wait until the player unlocks it, or delete nothing.
-bool ProtectedStore::WriteToKeyring(const std::string& key, const std::string& value) const {
-  if (!IsKeyringUnlocked(/*canAsk=*/false)) {
+/// Uses the keyring for new players only if it is unlocked, because nobody should have to enter a password to try a
+/// game. Those whose secrets are in the file keep using it, because the keyring may be locked at the next launch.
+std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadOwn(bool useKeyring) {
+  _isUsingKeyring = false;
+  Secrets inFile = ReadFile();
+  if (!useKeyring || !HasSessionBus()) {
+    return inFile;
+  }
+  try {
+    std::optional<Secrets> inKeyring = ReadKeyring(/*canAsk=*/true);
+    bool hasSecrets = !inKeyring || !inKeyring->empty();
+    _isUsingKeyring = hasSecrets || (inFile.empty() && IsKeyringUnlocked());
+    return _isUsingKeyring ? inKeyring : inFile;
+  } catch (const std::exception& exception) {
+    core::LogWarning(exception.what());
+    bool mustBeInKeyring = inFile.empty() && !_isNewPlayer;
+    return mustBeInKeyring ? std::nullopt : std::optional(inFile);
+  }
+}
+
+ProtectedStore::Secrets ProtectedStore::Vault::ReadFile() const {
+  try {
+    std::string text = core::ReadFile(_file).value_or("{}");
+    return json::FromText<Secrets>(text, json::Plain).value;
+  } catch (const std::exception&) {
+    core::LogException(std::current_exception());
+    return {};
+  }
+}
+
+/// If the secrets are locked and `canAsk` is true, asks the player to unlock them. Returns nullopt if they stay locked.
+std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadKeyring(bool canAsk) const {
+  int flags = canAsk ? SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK : SECRET_SEARCH_ALL;
+  GError* error = nullptr;
+  GList* items = secret_password_search_sync(&Schema, static_cast<SecretSearchFlags>(flags), _cancellation.get(),
+                                             &error, "folder", _keyringName.c_str(), nullptr);
+  ThrowIfFailed(error);
+  std::optional<Secrets> secrets(std::in_place);
+  for (GList* node = items; node && secrets; node = node->next) {
+    auto* item = static_cast<SecretRetrievable*>(node->data);
+    if (SecretValue* value = secret_retrievable_retrieve_secret_sync(item, _cancellation.get(), nullptr)) {
+      GHashTable* attributes = secret_retrievable_get_attributes(item);
+      (*secrets)[static_cast<const char*>(g_hash_table_lookup(attributes, "key"))] = secret_value_get_text(value);
+      g_hash_table_unref(attributes);
+      secret_value_unref(value);
+    } else {
+      secrets.reset();
+    }
+  }
+  g_list_free_full(items, g_object_unref);
+  return secrets;
+}
+
+void ProtectedStore::Vault::Write(const Secrets& secrets) {
+  _isUsingKeyring = _isUsingKeyring && TryWriteToKeyring(secrets);
+  if (!_isUsingKeyring) {
+    core::WriteFile(_file, json::ToText(secrets, json::Plain));
+  }
+}
+
+/// Returns false if the keyring rejects the player's first secrets. Later, it throws instead, because the file would
+/// lack the earlier ones. Also throws if the keyring has been locked in the meantime. Otherwise, libsecret would wait
+/// until the player unlocks it, or delete nothing.
+bool ProtectedStore::Vault::TryWriteToKeyring(const Secrets& secrets) const {
+  std::optional<Secrets> stored = ReadKeyring(/*canAsk=*/false);
+  if (!stored) {
+    throw std::runtime_error("The keyring is locked");
+  }
+  bool areFirst = stored->empty();
+  try {
+    for (const auto& [key, value] : secrets) {
+      if ((*stored)[key] != value) {
+        WriteToKeyring(key, value);
+      }
+    }
+    return true;
+  } catch (const std::exception&) {
+    if (!areFirst) {
+      throw;
+    }
     return false;
   }
+}
+
+/// Stores a secret, or deletes it if `value` is empty.
+void ProtectedStore::Vault::WriteToKeyring(const std::string& key, const std::string& value) const {
   GError* error = nullptr;
   if (value.empty()) {
     secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
@@ -129,72 +201,45 @@ bool ProtectedStore::WriteToKeyring(const std::string& key, const std::string& v
     secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
                                _keyringName.c_str(), "key", key.c_str(), nullptr);
   }
-  return CheckSuccess(error);
+  ThrowIfFailed(error);
 }
 
-/// If the keyring fails, uses the secrets from secrets.json until the client is restarted.
-std::string ProtectedStore::Get(const std::string& key) {
-  auto [entry, isNew] = _values.try_emplace(key);
-  if (isNew && _isUsingKeyring) {
-    std::optional<std::string> secret = ReadFromKeyring(key);
-    bool hasKeyringFailed = !secret.has_value();
-    if (hasKeyringFailed) {
-      SwitchToFile();
-      return _values[key];
+ProtectedStore::ProtectedStore(const std::filesystem::path& folder, const std::filesystem::path& otherGameFolder)
+    : _vault(std::make_shared<Vault>(folder, otherGameFolder)) {}
+
+core::Task<bool> ProtectedStore::Open(bool useKeyring) {
+  if (!_opened.IsSet()) {
+    std::optional<Secrets> secrets =
+        co_await core::RunOnWorker([vault = _vault, useKeyring] { return vault->Read(useKeyring); });
+    if (!secrets) {
+      co_return false;
     }
-    entry->second = *secret;
+    _secrets = std::move(*secrets);
+    _opened.Set();
   }
-  return entry->second;
+  co_return true;
+}
+
+std::string ProtectedStore::Get(const std::string& key) const {
+  auto secret = _secrets.find(key);
+  return secret == _secrets.end() ? "" : secret->second;
 }
 
 void ProtectedStore::Set(const std::string& key, const std::string& value) {
-  if (Get(key) == value) {
-    return;
-  }
-  bool isFirstSecret = std::ranges::all_of(_values, [](const auto& secret) { return secret.second.empty(); });
-  _values[key] = value;
-  if (_isUsingKeyring && !WriteToKeyring(key, value)) {
-    // Switch to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
-    // when the client exits.
-    bool canFileReplaceKeyring = isFirstSecret;  // the file may lack earlier secrets
-    _isUsingKeyring = !canFileReplaceKeyring;
-    _hasSaveFailed = _isUsingKeyring;
-  }
-  if (!_isUsingKeyring) {
-    SaveToFile();
-    // Also delete the secret from the keyring. Otherwise, a player who has logged out would be signed in again once the
-    // keyring works.
-    if (value.empty()) {
-      WriteToKeyring(key, value);
-    }
+  if (Get(key) != value) {
+    _secrets[key] = value;
+    ScheduleSave();
   }
 }
 
-void ProtectedStore::SaveToKeyring() {
-  constexpr double RetrySeconds = 10;
-  auto isStored = [this](const auto& secret) { return WriteToKeyring(secret.first, secret.second); };
-  _hasSaveFailed = !std::ranges::all_of(_values, isStored);
-  _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
+std::function<void()> ProtectedStore::PrepareSave() const {
+  return [vault = _vault, secrets = _secrets] { vault->Write(secrets); };
 }
 
-void ProtectedStore::SaveToFile() {
-  constexpr double RetrySeconds = 1;
-  try {
-    core::WriteFile(_folder / FileName, json::ToText(_values, json::Plain));
-    _hasSaveFailed = false;
-  } catch (const std::exception&) {
-    if (!_hasSaveFailed) {
-      core::LogException(std::current_exception());
-    }
-    _hasSaveFailed = true;
-    _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
-  }
-}
-
-void ProtectedStore::OnPostTick() {
-  if (_hasSaveFailed && core::Loop::Current().RealTime.Now() >= _nextRetryTime) {
-    _isUsingKeyring ? SaveToKeyring() : SaveToFile();
-  }
+/// Also closes the desktop's request for a password. Otherwise, the client could not exit until the player responds.
+void ProtectedStore::OnDispose() {
+  BackgroundSaver::OnDispose();
+  _vault->Cancel();
 }
 
 }  // namespace device

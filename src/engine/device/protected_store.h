@@ -5,38 +5,40 @@
 #include <optional>
 #include <string>
 
-#include "engine/core/object.h"
+#include "engine/core/background_saver.h"
 
 namespace device {
 
-/// Stores secrets such as the player's tokens in the user's keyring. If there is no keyring or it is locked, stores
-/// them in a file that only the user can read. Clients with different folders have separate secrets. If they cannot be
-/// stored, for example because the disk is full or the keyring has been locked, keeps retrying. Otherwise, a guest
-/// would lose their account when the client exits.
-class ProtectedStore : public core::Service {
+/// Stores secrets such as the player's tokens in the user's keyring. Players who begin while it is missing or locked
+/// have theirs in a file that only the user can read. Clients with different folders have separate secrets.
+class ProtectedStore : public core::BackgroundSaver {
  public:
-  explicit ProtectedStore(std::filesystem::path folder);
+  /// Anybody who knows the device id can sign in to the player's guest account. A player has the same one in both
+  /// games.
+  static constexpr const char* DeviceId = "deviceId";
 
-  virtual std::string Get(const std::string& key);                     // empty if there is none
-  virtual void Set(const std::string& key, const std::string& value);  // an empty value deletes the secret
+  explicit ProtectedStore(const std::filesystem::path& folder, const std::filesystem::path& otherGameFolder = {});
+
+  /// Reads the secrets. If they are in a locked keyring, asks the player to unlock it, and returns false if they
+  /// decline. If `useKeyring` is false, reads only the file, and always succeeds.
+  core::Task<bool> Open(bool useKeyring = true);
+  core::Task<> WaitUntilOpen() const { return _opened.Wait(); }
+
+  // The store must be open.
+  std::string Get(const std::string& key) const;               // empty if there is none
+  void Set(const std::string& key, const std::string& value);  // an empty value deletes the secret
+
+  void OnDispose() override;
 
  private:
-  void OnPostTick() override;
-  void SwitchToFile();
-  void SaveToKeyring();
-  void SaveToFile();
+  class Vault;
+  using Secrets = std::map<std::string, std::string>;
 
-  bool HasSecretInKeyring() const;
-  std::optional<std::string> ReadFromKeyring(const std::string& key) const;
-  bool WriteToKeyring(const std::string& key, const std::string& value) const;
+  std::function<void()> PrepareSave() const override;
 
-  std::filesystem::path _folder;
-  std::string _keyringName;                        // of this client in the keyring
-  bool _isUsingKeyring;                            // if false, uses the file
-  std::map<std::string, std::string> _fileValues;  // content of the file at startup
-  std::map<std::string, std::string> _values;      // a cache of the keyring, or the content of the file
-  bool _hasSaveFailed = false;                     // the last attempt to store the secrets failed
-  double _nextRetryTime = 0;                       // on the RealTime clock
+  std::shared_ptr<Vault> _vault;
+  core::CompletionSource<> _opened{this};
+  Secrets _secrets;
 };
 
 }  // namespace device

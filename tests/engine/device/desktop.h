@@ -12,12 +12,9 @@ namespace device {
 /// Fakes desktop services on a private D-Bus that all clients started later use. Records calls and responds to them.
 class Desktop {
  public:
-  /// Rejects `rejectedMethod`, as an older service would. Methods missing from `responses` get an empty response.
-  explicit Desktop(std::initializer_list<const char*> names, std::string rejectedMethod = "",
-                   std::map<std::string, const char*> responses = {})
-      : _rejectedMethod(std::move(rejectedMethod)),
-        _responses(std::move(responses)),
-        _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
+  /// Rejects methods whose response is null. Methods missing from `responses` get an empty response.
+  explicit Desktop(std::initializer_list<const char*> names, std::map<std::string, const char*> responses = {})
+      : _responses(std::move(responses)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
     g_test_dbus_up(_bus);
     RestoreDisplay();
     _connection =
@@ -46,6 +43,9 @@ class Desktop {
     _responses[method] = response;
   }
 
+  /// Responds to no calls while the returned lock exists.
+  std::unique_lock<std::mutex> Hang() { return std::unique_lock(_mutex); }
+
   std::string Take() {
     std::lock_guard lock(_mutex);
     return std::exchange(_eventLog, {});
@@ -65,28 +65,33 @@ class Desktop {
   void Respond(GDBusConnection* connection, GDBusMessage* message) {
     std::lock_guard lock(_mutex);
     std::string method = g_dbus_message_get_member(message);
-    GDBusMessage* response =
-        method == _rejectedMethod
-            ? g_dbus_message_new_method_error_literal(message, "org.freedesktop.DBus.Error.UnknownMethod", "unknown")
-            : g_dbus_message_new_method_reply(message);
-    if (method != _rejectedMethod) {
+    auto known = _responses.find(method);
+    bool isRejected = known != _responses.end() && !known->second;
+    GDBusMessage* response = isRejected ? g_dbus_message_new_method_error_literal(
+                                              message, "org.freedesktop.DBus.Error.UnknownMethod", "unknown")
+                                        : g_dbus_message_new_method_reply(message);
+    if (!isRejected) {
       GVariant* arguments = g_dbus_message_get_body(message);
       char* text = arguments ? g_variant_print(arguments, false) : g_strdup("()");
       _eventLog += method + text + "\n";
       g_free(text);
-      if (auto known = _responses.find(method); known != _responses.end()) {
+      if (known != _responses.end()) {
         g_dbus_message_set_body(response, g_variant_new_parsed(known->second));
       }
     }
     g_dbus_connection_send_message(connection, response, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
     g_object_unref(response);
+    if (method == "Dismiss") {  // the client has closed a request for a password
+      g_dbus_connection_emit_signal(connection, nullptr, g_dbus_message_get_path(message),
+                                    "org.freedesktop.Secret.Prompt", "Completed",
+                                    g_variant_new_parsed("(true, <@ao []>)"), nullptr);
+    }
   }
 
   /// Restores DISPLAY, which GTestDBus unsets.
   void RestoreDisplay() const { setenv("DISPLAY", _display.c_str(), 1); }
 
   std::string _display = std::getenv("DISPLAY") ? std::getenv("DISPLAY") : "";
-  std::string _rejectedMethod;
   std::map<std::string, const char*> _responses;
   GTestDBus* _bus;
   GDBusConnection* _connection;

@@ -33,7 +33,6 @@ class DesktopTest : public testing::Test {
   core::Scope::Holder StartClient() {
     return core::Scope::Create("client", [this](core::Scope& client) {
       client.Singleton<Notifications>(std::filesystem::path(folder));
-      client.Singleton<ProtectedStore>(std::filesystem::path(folder));
       client.Singleton<Vibration>();
     });
   }
@@ -70,114 +69,166 @@ TEST_F(DesktopTest, RemindersMissedDuringSuspendAreDropped) {
 
 class KeyringTest : public DesktopTest {
  protected:
-  /// The word "secret", encrypted with the key that every client derives if the public key of the keyring is 1.
-  static constexpr const char* Secret =
-      "({objectpath '/keyring/1': (objectpath '/session', [byte 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0], "
-      "[byte 11, 186, 49, 115, 76, 237, 251, 237, 163, 74, 68, 164, 91, 240, 250, 70], 'text/plain')},)";
+  static constexpr const char* NoSecret = "(@ao [], @ao [])";
+  static constexpr const char* UnlockedSecret = "([objectpath '/keyring/1'], @ao [])";
+  static constexpr const char* LockedSecret = "(@ao [], [objectpath '/keyring/1'])";
 
-  /// The desktop is never destroyed, because that would wait for the connection that libsecret keeps open.
-  Desktop& StartDesktop(const char* state, const char* searchResult = "(@ao [], @ao [])",
-                        const char* rejectedMethod = "") {
-    const std::map<std::string, const char*> responses = {{"GetAll", state},
-                                                          {"OpenSession", "(<[byte 1]>, objectpath '/session')"},
-                                                          {"ReadAlias", "(objectpath '/keyring',)"},
-                                                          {"SearchItems", searchResult},
-                                                          {"GetSecrets", Secret},
-                                                          {"CreateItem", "(objectpath '/keyring/1', objectpath '/')"},
-                                                          {"Delete", "(objectpath '/',)"},
-                                                          {"Unlock", "(@ao [], objectpath '/')"}};
-    static auto& desktop = *new Desktop({"org.freedesktop.secrets"}, rejectedMethod, responses);
-    return desktop;
+  /// The word "secret", encrypted with the key that every client derives if the public key of the keyring is 1.
+  static constexpr const char* EncryptedSecret =
+      "((objectpath '/session', [byte 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0], "
+      "[byte 11, 186, 49, 115, 76, 237, 251, 237, 163, 74, 68, 164, 91, 240, 250, 70], 'text/plain'),)";
+
+  /// `secret` is the device id in the keyring.
+  void SetKeyring(const char* secret, bool isLocked = false) {
+    desktop.SetResponse("SearchItems", secret);
+    desktop.SetResponse("GetAll", isLocked ? "({'Locked': <true>, 'Attributes': <{'key': 'deviceId'}>},)"
+                                           : "({'Locked': <false>, 'Attributes': <{'key': 'deviceId'}>},)");
+    desktop.SetResponse("GetSecret", isLocked ? nullptr : EncryptedSecret);
   }
+
+  /// Starts the client again, but doesn't open the store.
+  ProtectedStore& Launch() {
+    client.reset();
+    client = core::Scope::Create("client", [this](core::Scope& client) {
+      client.Singleton<ProtectedStore>(folder / "quarn", folder / "domino");
+    });
+    return client->Get<ProtectedStore>();
+  }
+
+  /// Starts the client again. Returns null if it can't read its secrets.
+  ProtectedStore* Start(bool useKeyring = true) {
+    ProtectedStore& store = Launch();
+    core::Task<bool> opening = store.Open(useKeyring);
+    RunUntil([&] { return opening.IsDone(); });
+    return opening.Result() ? &store : nullptr;
+  }
+
+  /// Ends the client and returns all calls that the desktop has received.
+  std::string End() {
+    client.reset();
+    return desktop.Take();
+  }
+
+  void RunUntil(const std::function<bool()>& isDone) {
+    for (; !isDone(); loop.Step(0.1)) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
+  const std::filesystem::path file = folder / "quarn/secrets.json";
+  core::Scope::Holder client;
+
+  /// Never destroyed, because that would wait for the connection that libsecret keeps open.
+  Desktop& desktop =
+      *new Desktop({"org.freedesktop.secrets"}, {{"OpenSession", "(<[byte 1]>, objectpath '/session')"},
+                                                 {"ReadAlias", "(objectpath '/keyring',)"},
+                                                 {"CreateItem", "(objectpath '/keyring/1', objectpath '/')"},
+                                                 {"Delete", "(objectpath '/',)"},
+                                                 {"Unlock", "(@ao [], objectpath '/')"}});
 };
 
-TEST_F(KeyringTest, AsksToUnlockOnceAndElseUsesTheFile) {
-  Desktop& desktop = StartDesktop("({'Locked': <true>},)");
-  StartClient()->Get<ProtectedStore>().Set("deviceId", "secret");
-  StartClient()->Get<ProtectedStore>().Set("token", "secret");
-  std::string calls = desktop.Take();
-  EXPECT_NE(calls.find("Unlock"), std::string::npos) << calls;
-  EXPECT_EQ(calls.find("Unlock"), calls.rfind("Unlock")) << calls;
-  EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
-  EXPECT_TRUE(std::filesystem::exists(folder / "keyring-name"))
+TEST_F(KeyringTest, IsNotUnlockedForNewPlayers) {
+  SetKeyring(NoSecret, true);
+  Start()->Set("deviceId", "secret");
+  std::string calls = End();
+  EXPECT_EQ(calls.find("Unlock(['"), std::string::npos) << calls;
+  EXPECT_TRUE(std::filesystem::exists(folder / "quarn/keyring-name"))
       << "the player needs a new name, or an unlocked keyring may find the secrets of an earlier player";
-
-  desktop.SetResponse("GetAll", "({'Locked': <false>},)");
-  desktop.SetResponse("SearchItems", "([objectpath '/keyring/1'], @ao [])");
-  StartClient()->Get<ProtectedStore>().Set("token", "");
-  EXPECT_NE(desktop.Take().find("Delete"), std::string::npos)
-      << "a token from before must be deleted, or it would sign the player in again later";
+  SetKeyring(NoSecret);
+  Start()->Set("token", "new");
+  End();
+  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"secret","token":"new"})");
 }
 
-TEST_F(KeyringTest, KeepsUsingTheFileOfAnExistingPlayer) {
-  core::WriteFile(folder / "secrets.json", R"({"deviceId":"secret"})");
-  StartDesktop("({'Locked': <false>},)");
-  StartClient()->Get<ProtectedStore>().Set("token", "new");
-  EXPECT_EQ(*core::ReadFile(folder / "secrets.json"), R"({"deviceId":"secret","token":"new"})");
-}
-
-TEST_F(KeyringTest, TakesPrecedenceOverTheFile) {
-  core::WriteFile(folder / "secrets.json", R"({"deviceId":"other"})");
-  StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])");
-  auto client = StartClient();
-  EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
+/// Otherwise, the player would get a new account instead of the one in the keyring.
+TEST_F(KeyringTest, IsIgnoredOnlyIfThePlayerWantsTo) {
+  for (bool isLocked : {true, false}) {  // if it isn't locked, it fails
+    SetKeyring(isLocked ? LockedSecret : UnlockedSecret, true);
+    EXPECT_FALSE(Start());
+    Start(/*useKeyring=*/false)->Set("deviceId", "new");
+    std::string calls = End();
+    EXPECT_EQ(calls.find("Unlock(['") != std::string::npos, isLocked) << calls;
+    EXPECT_EQ(calls.find("CreateItem"), std::string::npos) << calls;
+  }
+  SetKeyring(UnlockedSecret);
+  EXPECT_EQ(Start()->Get("deviceId"), "secret");
   client->Get<ProtectedStore>().Set("token", "new");
-  EXPECT_EQ(*core::ReadFile(folder / "secrets.json"), R"({"deviceId":"other"})");
+  EXPECT_NE(End().find("CreateItem"), std::string::npos);
+  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new"})");
 }
 
-/// If a failed read counted as a missing device id, the client would create a new one, and a guest would lose their
-/// account.
-TEST_F(KeyringTest, DoesNotOverwriteASecretItFailsToRead) {
-  Desktop& desktop = StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])", "GetSecrets");
-  StartClient()->Get<ProtectedStore>().Set("deviceId", "new");
-  StartClient()->Get<ProtectedStore>().Set("refreshToken", "");
-  std::string calls = desktop.Take();
-  EXPECT_EQ(calls.find("CreateItem"), std::string::npos) << calls;
-  EXPECT_EQ(calls.find("Delete"), std::string::npos) << calls;
-  auto client = StartClient();
-  EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "new");
-  client->Get<ProtectedStore>().Set("token", "new");
-  client->Get<ProtectedStore>().Set("token", "");
-  EXPECT_NE(desktop.Take().find("Delete"), std::string::npos)
-      << "the old token must be deleted, or it would sign the player in again later";
+TEST_F(KeyringTest, MustRespondIfItHasTheAccountOfEitherGame) {
+  desktop.SetResponse("SearchItems", nullptr);
+  EXPECT_TRUE(Start());
+  for (const char* game : {"domino", "quarn"}) {
+    core::WriteFile(folder / game / "save.json", "{}");
+    EXPECT_FALSE(Start()) << game;
+    std::filesystem::remove(folder / game / "save.json");
+  }
 }
 
-TEST_F(KeyringTest, FallsBackToTheFileIfItCannotStore) {
-  StartDesktop("({'Locked': <false>},)", "(@ao [], @ao [])", "CreateItem");
-  StartClient()->Get<ProtectedStore>().Set("deviceId", "secret");
-  EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
+TEST_F(KeyringTest, IsReplacedByTheFileOnlyIfItCannotStore) {
+  SetKeyring(NoSecret);
+  Start()->Set("deviceId", "secret");
+  std::string calls = End();
+  EXPECT_NE(calls.find("CreateItem"), std::string::npos) << calls;
+  EXPECT_FALSE(std::filesystem::exists(file));
+  desktop.SetResponse("CreateItem", nullptr);
+  Start()->Set("deviceId", "secret");
+  EXPECT_EQ(Start()->Get("deviceId"), "secret");
 }
 
 /// Some keyrings are locked together with the screen. Writing would then wait until the player unlocks them, and
 /// deleting would have no effect, so that a player who has logged out would be signed in again.
 TEST_F(KeyringTest, WaitsUntilItIsUnlockedAgain) {
-  constexpr const char* UnlockedSecret = "([objectpath '/keyring/1'], @ao [])";
-  constexpr const char* LockedSecret = "(@ao [], [objectpath '/keyring/1'])";
-  Desktop& desktop = StartDesktop("({'Locked': <false>},)", UnlockedSecret);
-  auto client = StartClient();
-  client->Get<ProtectedStore>().Get("token");
-  for (const auto& [token, expectedCall] : {std::pair("new", "CreateItem"), {"", "Delete"}}) {
-    desktop.SetResponse("GetAll", "({'Locked': <true>},)");
-    desktop.SetResponse("SearchItems", LockedSecret);
-    client->Get<ProtectedStore>().Set("token", token);
+  SetKeyring(UnlockedSecret);
+  ProtectedStore& store = *Start();
+  for (const auto& [value, expectedCall] : {std::pair("new", "CreateItem"), {"", "Delete"}}) {
+    SetKeyring(LockedSecret, true);
+    store.Set("deviceId", value);
+    EXPECT_THROW(store.Save(), std::runtime_error);
     std::string calls = desktop.Take();
     EXPECT_EQ(calls.find(expectedCall), std::string::npos) << calls;
-    desktop.SetResponse("GetAll", "({'Locked': <false>},)");
-    desktop.SetResponse("SearchItems", UnlockedSecret);
-    loop.Step(20);
+    SetKeyring(UnlockedSecret);
+    RunUntil([&] { return !store.HasUnsavedChanges(); });
     EXPECT_NE(desktop.Take().find(expectedCall), std::string::npos);
   }
 }
 
+TEST_F(KeyringTest, DelaysNoFrameWhenItHangs) {
+  SetKeyring(UnlockedSecret);
+  ProtectedStore& store = *Start();
+  auto start = std::chrono::steady_clock::now();
+  {
+    auto hang = desktop.Hang();
+    store.Set("token", "new");
+    for (int i = 0; i < 10; ++i) {
+      loop.Step(0.1);
+    }
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));  // a call would time out after 25 s
+  EXPECT_NE(End().find("CreateItem"), std::string::npos);
+}
+
+TEST_F(KeyringTest, StopsAskingForItsPasswordWhenTheClientEnds) {
+  SetKeyring(LockedSecret, true);
+  desktop.SetResponse("Unlock", "(@ao [], objectpath '/prompt')");
+  core::Task<bool> opening = Launch().Open();
+  std::string calls;
+  RunUntil([&] { return (calls += desktop.Take()).find("Prompt(") != std::string::npos; });
+  client.reset();
+  RunUntil([&] { return desktop.Take().find("Dismiss") != std::string::npos; });
+}
+
 /// With a shared entry, a client would find the token of another or a deleted folder, and sign out that player.
 TEST_F(KeyringTest, SeparatesPlayersByDataFolder) {
-  Desktop& desktop = StartDesktop("({'Locked': <false>},)");
+  SetKeyring(NoSecret);
   auto getSearchCall = [&] {
-    StartClient()->Get<ProtectedStore>().Get("token");
-    std::string calls = desktop.Take();
+    Start();
+    std::string calls = End();
     return calls.substr(calls.find("SearchItems"));
   };
-  std::filesystem::path path = folder;
+  std::filesystem::path path = folder / "quarn";
   core::WriteFile(path / "save.json", "{}");
   EXPECT_NE(getSearchCall().find("'" + path.string() + "'"), std::string::npos)
       << "players from before keyring names must be found by the path of their folder";
@@ -199,7 +250,7 @@ TEST_F(DesktopTest, PhonesVibrateInThePatternOfTheStyle) {
 }
 
 TEST_F(DesktopTest, OlderPhonesFallBackToTheButtonVibration) {
-  Desktop phone({"org.sigxcpu.Feedback"}, "Vibrate");
+  Desktop phone({"org.sigxcpu.Feedback"}, {{"Vibrate", nullptr}});
   auto client = StartClient();
   client->Get<Vibration>().Vibrate(100, VibrationStyle::Heavy);
   EXPECT_EQ(WaitForCalls(phone, 0.5), "TriggerFeedback('client', 'button-pressed', {'profile': <'quiet'>}, -1)\n");
@@ -211,7 +262,7 @@ TEST_F(DesktopTest, EndingACompositionResetsTheInputMethod) {
     GTEST_SKIP() << "no display";
   }
   setenv("SDL_IM_MODULE", "fcitx", 1);
-  Desktop desktop({"org.freedesktop.portal.Fcitx"}, "", {{"CreateInputContext", "(objectpath '/field', [byte 1])"}});
+  Desktop desktop({"org.freedesktop.portal.Fcitx"}, {{"CreateInputContext", "(objectpath '/field', [byte 1])"}});
   auto window = Screen::OpenWindow("Test", 200, 100);
   window->SetTextInput(TextInput());
   WaitForCalls(desktop, 0.5);

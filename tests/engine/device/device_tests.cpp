@@ -26,10 +26,15 @@ class DeviceTest : public testing::Test {
 
   /// Simulates a restart of the client.
   core::Scope& Start() {
+    scope.reset();
     scope = core::Scope::Create("device", [this](core::Scope& device) {
       device.Singleton<Preferences>(std::filesystem::path(folder));
       device.Singleton<ProtectedStore>(std::filesystem::path(folder));
     });
+    core::Task<bool> opening = scope->Get<ProtectedStore>().Open();
+    while (!opening.IsDone()) {
+      loop.Step();
+    }
     return *scope;
   }
 
@@ -56,6 +61,7 @@ TEST_F(DeviceTest, PreferencesOutlastARestart) {
 
 TEST_F(DeviceTest, SecretsAreReadableOnlyByTheUser) {
   Start().Get<ProtectedStore>().Set("token", "secret");
+  scope.reset();
   struct stat file{};
   ASSERT_EQ(stat((folder / "secrets.json").c_str(), &file), 0);
   EXPECT_EQ(file.st_mode & 0777, 0600u);

@@ -79,7 +79,12 @@ class NetTest : public testing::Test {
  private:
   using Clock = std::chrono::steady_clock;
 
-  int _threads = CountThreads();
+  static int CountInitialThreads() {
+    core::Start(core::RunOnWorker([] {}));  // starts the worker threads, which last as long as the loop
+    return CountThreads();
+  }
+
+  int _threads = CountInitialThreads();
   Clock::time_point _lastFrame = Clock::now();
 };
 
