@@ -3,8 +3,8 @@
 #include <thread>
 
 #include "common/benchmark.h"
-#include "engine/net/http.h"
 #include "engine/net/hub.h"
+#include "engine/net/network.h"
 #include "service/server.h"
 
 using namespace net;
@@ -59,10 +59,8 @@ struct Net {
                 identity};
   HubSettings settings{.url = server.Url("/hub")};
   core::Loop loop;
-  core::Scope::Holder scope = core::Scope::Create("measure", [this](core::Scope& scope) {
-    scope.Singleton<HttpClient>(HttpSettings{.trustedHost = trusted});
-    scope.Singleton<HubThread>(trusted);
-  });
+  core::Scope::Holder scope =
+      core::Scope::Create("measure", [this](core::Scope& scope) { RegisterNetwork(scope, {.trustedHost = trusted}); });
 };
 
 const Benchmark request("http-request-on-main-thread", "us", [] {

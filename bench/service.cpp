@@ -7,8 +7,8 @@
 #include "common/benchmark.h"
 #include "common/service_process.h"
 #include "data/sign_in.h"
-#include "engine/net/http.h"
 #include "engine/net/hub.h"
+#include "engine/net/network.h"
 #include "tests/service/table_player.h"
 
 namespace {
@@ -129,8 +129,7 @@ class LoadTest {
   core::Loop _loop;
   double _lastFrameTime = bench::ReadClockSeconds(CLOCK_MONOTONIC);
   core::Scope::Holder _scope = core::Scope::Create("measure", [this](core::Scope& scope) {
-    scope.Singleton<net::HttpClient>(net::HttpSettings{.timeoutSeconds = 60, .trustedHost = _trusted});
-    scope.Singleton<net::HubThread>(_trusted);
+    net::RegisterNetwork(scope, {.timeoutSeconds = 60, .trustedHost = _trusted});
   });
 };
 

@@ -3,8 +3,8 @@
 #include <iostream>
 #include <thread>
 
-#include "engine/net/http.h"
 #include "engine/net/hub.h"
+#include "engine/net/network.h"
 #include "service/server.h"
 
 using namespace net;
@@ -64,8 +64,7 @@ int main() {
   TrustedHost trusted{"localhost", identity.certificate};  // needed because the certificate is self-signed
   core::Loop loop;
   auto game = core::Scope::Create("game", [&](core::Scope& game) {
-    game.Singleton<HttpClient>(HttpSettings{.trustedHost = trusted});
-    game.Singleton<HubThread>(trusted);
+    RegisterNetwork(game, {.trustedHost = trusted});
     game.Singleton<WalletService>(server.Url(""));
   });
   for (int frame = 0; frame < 30; ++frame) {

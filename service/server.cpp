@@ -85,34 +85,7 @@ class ServerChannel final : public HubChannel, public HubPeer {
   asio::awaitable<void> Accept() { co_await _socket.async_accept(_request, UseAwaitable); }
 
   void OnMessage(json::Result<HubMessage> message) override {
-    if (!message) {
-      Close();
-    } else if (message->Type == HubMessageType::Handshake) {
-      RespondToHandshake(*message, _hub.getRejectionReason(*this));
-    } else if (message->Type != HubMessageType::Ping) {
-      Dispatch(*message);
-    }
-  }
-
-  void RespondToHandshake(const HubMessage& handshake, const std::string& rejectionReason) {
-    if (rejectionReason.empty()) {
-      SendText("{}" + std::string(1, HubSeparator));
-      Dispatch(handshake);
-    } else {
-      SendText(R"({"error":)" + json::ToText(rejectionReason, HubProtocol) + '}' + HubSeparator);
-      Close();
-    }
-  }
-
-  void Dispatch(const HubMessage& message) {
-    try {
-      _hub.onMessage(std::static_pointer_cast<ServerChannel>(shared_from_this()), message);
-    } catch (const std::exception& exception) {
-      if (message.InvocationId) {
-        SendText(Serialize(
-            {.Type = HubMessageType::Completion, .InvocationId = message.InvocationId, .Error = exception.what()}));
-      }
-    }
+    _hub.Handle(std::static_pointer_cast<ServerChannel>(shared_from_this()), std::move(message));
   }
 
   Request _request;
@@ -121,6 +94,42 @@ class ServerChannel final : public HubChannel, public HubPeer {
 };
 
 }  // namespace
+
+void HubHandlers::Handle(const std::shared_ptr<HubPeer>& client, json::Result<HubMessage> message) const {
+  if (!message) {
+    client->Close();
+    return;
+  }
+  if (message->Type == HubMessageType::Ping) {
+    return;
+  }
+  if (message->Type == HubMessageType::Handshake) {
+    std::string rejectionReason = getRejectionReason(*client);
+    if (!rejectionReason.empty()) {
+      client->SendText(R"({"error":)" + json::ToText(rejectionReason, HubProtocol) + '}' + HubSeparator);
+      client->Close();
+      return;
+    }
+    client->SendText("{}" + std::string(1, HubSeparator));
+  }
+  try {
+    onMessage(client, *message);
+  } catch (const std::exception& exception) {
+    if (message->InvocationId) {
+      client->SendText(Serialize(
+          {.Type = HubMessageType::Completion, .InvocationId = message->InvocationId, .Error = exception.what()}));
+    }
+  }
+}
+
+Reply Routes::Handle(const HttpRequest& request) const {
+  auto entry = handlers.find(request.url.substr(0, request.url.find('?')));
+  try {
+    return (entry == handlers.end() ? defaultHandler : entry->second)(request);
+  } catch (const std::exception& exception) {
+    return {.status = 500, .body = exception.what()};
+  }
+}
 
 struct Server::Context {
   Context(Routes initialRoutes, const Identity& identity, std::uint16_t port);
@@ -161,11 +170,14 @@ asio::awaitable<void> Server::Context::Accept() {
 }
 
 asio::awaitable<void> Server::Context::RunTicks() {
+  using Clock = std::chrono::steady_clock;
   asio::steady_timer timer(io);
+  Clock::time_point lastTick = Clock::now();
   while (true) {
     timer.expires_after(TickInterval);
+    Clock::time_point now = Clock::now();
     try {
-      routes.onTick();
+      routes.onTick(std::chrono::duration<double>(now - std::exchange(lastTick, now)).count());
     } catch (...) {
       core::LogException(std::current_exception());
     }
@@ -235,18 +247,12 @@ asio::awaitable<void> Server::Context::ServePage(beast::tcp_stream& browser, bea
 }
 
 Reply Server::Context::Handle(const Request& request) const {
-  auto entry = routes.handlers.find(PathOf(request));
-  const auto& handler = entry == routes.handlers.end() ? routes.defaultHandler : entry->second;
   HttpRequest httpRequest{.url = request.target(), .method = request.method_string()};
   for (const auto& header : request) {
     httpRequest.headers.emplace_back(header.name_string(), header.value());
   }
   httpRequest.content = {.bytes = request.body(), .type = request[http::field::content_type]};
-  try {
-    return handler(httpRequest);
-  } catch (const std::exception& exception) {
-    return {.status = 500, .body = exception.what()};
-  }
+  return routes.Handle(httpRequest);
 }
 
 Server::Server(Routes routes, const Identity& identity, std::uint16_t port)

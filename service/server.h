@@ -57,6 +57,9 @@ class HubPeer {
 };
 
 struct HubHandlers {
+  /// Handles a message from a client, and responds to it.
+  void Handle(const std::shared_ptr<HubPeer>& client, json::Result<HubMessage> message) const;
+
   /// Returns the reason to reject a client, or an empty string to accept it.
   std::function<std::string(HubPeer&)> getRejectionReason = [](HubPeer&) { return ""; };
 
@@ -70,6 +73,8 @@ struct HubHandlers {
 };
 
 struct Routes {
+  Reply Handle(const HttpRequest& request) const;
+
   std::map<std::string, std::function<Reply(const HttpRequest&)>> handlers{};
   std::function<Reply(const HttpRequest&)> defaultHandler = [](const HttpRequest&) { return Reply{.status = 404}; };
   std::map<std::string, HubHandlers> hubs{};
@@ -79,7 +84,7 @@ struct Routes {
   std::map<std::string, std::function<std::string()>> pages{};
 
   std::function<void(const std::string& url)> onStart{};  // called before any other function
-  std::function<void()> onTick{};                         // called ten times per second
+  std::function<void(double seconds)> onTick{};           // called ten times per second, with the time since then
 };
 
 /// Serves HTTPS requests and hubs on a localhost port. All functions in `routes` run on the server's own thread. They

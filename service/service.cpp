@@ -28,8 +28,6 @@ Service::~Service() {
   }
 }
 
-using Clock = std::chrono::steady_clock;
-
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings) {
   auto service = std::make_shared<Service>(folder, std::move(settings));
   AddSignInRoutes(*service);
@@ -66,12 +64,9 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Ser
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
       .onTick =
-          [service, lastTick = Clock::now()]() mutable {
-            auto now = Clock::now();
-            std::chrono::duration<double> elapsed = now - lastTick;
-            lastTick = now;
+          [service](double seconds) {
             for (const auto& onTick : service->tickHandlers) {
-              onTick(elapsed.count());
+              onTick(seconds);
             }
           }};
   for (Hub* hub : service->hubs) {

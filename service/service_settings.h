@@ -6,6 +6,7 @@
 #include "data/configs.h"
 #include "data/offers.h"
 #include "data/technical_works.h"
+#include "engine/core/system.h"
 
 namespace service {
 
@@ -53,7 +54,7 @@ struct ServiceSettings {
 
   /// Current Unix time of the service, including ClockShift.
   std::int64_t NowMilliseconds() const {
-    auto now = std::chrono::system_clock::now().time_since_epoch() + std::chrono::duration<double>(ClockShift);
+    auto now = core::System::Get().UnixTime() + std::chrono::duration<double>(ClockShift);
     return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
   }
   std::int64_t NowSeconds() const { return NowMilliseconds() / 1000; }

@@ -71,7 +71,7 @@ Application::Session::Session(Scope::Holder holder)
     : scope(std::move(holder)), stage(scope->Get<Stage>()), renderer(scope->Get<draw::Fonts>()) {}
 
 Application::Application(std::unique_ptr<device::Screen> screen, const Options& options,
-                         const Scope::Installer& installDevice)
+                         const Scope::Installer& installDevice, Scope::Installer installCore)
     : _screen(std::move(screen)),
       _folders(device::Folders::CreateIn(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
@@ -91,7 +91,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
                                          installDevice(scope);
                                        }
                                      })),
-      _requestTimeoutSeconds(options.requestTimeoutSeconds) {
+      _installCore(std::move(installCore)) {
   if (_crashLoopDetector.IsSafeMode()) {
     LogWarning("Starting in safe mode without cached server data, because the last two starts failed");
     std::error_code ignored;
@@ -109,7 +109,10 @@ void Application::StartSession() {
   ApplicationServices::Callbacks callbacks{.reset = [this] { _isResetting = true; },
                                            .quit = [this] { _shouldQuit = true; }};
   auto install = [&](Scope& scope) {
-    RegisterCore(scope, _config, _folders, *_screen, callbacks, _requestTimeoutSeconds);
+    RegisterCore(scope, _config, _folders, *_screen, callbacks);
+    if (_installCore) {
+      _installCore(scope);
+    }
   };
   Scope& coreScope = _persistentScope->CreateChild("core", install);
   // The holder ends the core scope with the session. Otherwise, it would last as long as the persistent scope.

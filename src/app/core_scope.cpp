@@ -10,6 +10,7 @@
 #include "engine/device/native_bridge.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/vibration.h"
+#include "engine/net/network.h"
 #include "engine/scene/live_reload.h"
 #include "game/screens/register_screens.h"
 #include "gameplay_scope.h"
@@ -72,8 +73,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
 }
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Callbacks callbacks,
-                  double requestTimeoutSeconds) {
+                  const device::Screen& screen, ApplicationServices::Callbacks callbacks) {
   RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<LiveReload>();
@@ -81,9 +81,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<ApplicationServices>(std::move(callbacks)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();
-  net::HttpSettings http = MakeHttpSettings(config, GenerateUserAgent(LoadOrCreatePublicId(folders), screen));
-  http.timeoutSeconds = requestTimeoutSeconds;
-  scope.Singleton<net::HttpClient>(http);
+  RegisterNetwork(scope, MakeHttpSettings(config, GenerateUserAgent(LoadOrCreatePublicId(folders), screen)));
   scope.Singleton<RestHttpClient>();
   RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();

@@ -14,8 +14,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders);
 /// Registers the services that live until the next reset. The parent scope must contain the device services,
 /// AppRuntimeConfig, ComponentLifecycleService and CrashReports.
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Callbacks callbacks,
-                  double requestTimeoutSeconds = 6);
+                  const device::Screen& screen, ApplicationServices::Callbacks callbacks);
 
 /// Loads the saved data, shows the preloader and starts the gameplay scope.
 void RunApplication(Scope& scope);

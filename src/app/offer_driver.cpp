@@ -6,6 +6,7 @@
 
 #include "economy/ads/test_ad.h"
 #include "economy/wallet/resources_reward_popup.h"
+#include "engine/core/system.h"
 #include "engine/ui/scroll_view.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/server_methods.h"
@@ -110,8 +111,8 @@ void OfferDriver::TapTile(const OfferHandler& handler) {
 }
 
 OfferPopup& OfferDriver::Open(const OfferHandler& handler) {
-  auto deadline = std::chrono::steady_clock::now() + UiDriver::Timeout;
-  while (std::chrono::steady_clock::now() < deadline) {
+  auto deadline = System::Get().Uptime() + UiDriver::Timeout;
+  while (System::Get().Uptime() < deadline) {
     auto* popup = _app.GetStage().Find<OfferPopup>();
     if (!popup || popup->IsCompleted()) {
       TapTile(handler);
@@ -153,8 +154,8 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
 /// Watches the ad if there is one, collects the reward, and closes the offer if it is still open.
 void OfferDriver::FinishClaiming(const WeakRef<OfferPopup>& popup, const data::PlayerWallet& expectedWallet) {
   auto& profile = GetLobbyScope(_app).Get<PlayerProfileService>();
-  auto deadline = std::chrono::steady_clock::now() + UiDriver::Timeout;
-  while (std::chrono::steady_clock::now() < deadline) {
+  auto deadline = System::Get().Uptime() + UiDriver::Timeout;
+  while (System::Get().Uptime() < deadline) {
     _driver.Wait(0.5);
     if (auto* ad = _app.GetStage().Root().FindDescendant<TestAd>()) {
       bool hasAdEnded = !ad->IsEnabled();

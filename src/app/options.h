@@ -13,9 +13,8 @@ struct Options {
   std::string service;          // URL of the service
   std::string certificateFile;  // certificate that the client trusts for a local service
   std::string game = "quarn";
-  std::string data;        // where the client stores its files; if empty, the user's default folder for them
-  std::string tourFolder;  // where the tour saves its screenshots; if empty, the client opens a window
-  double requestTimeoutSeconds = 6;
+  std::string data;          // where the client stores its files; if empty, the user's default folder for them
+  std::string tourFolder;    // where the tour saves its screenshots; if empty, the client opens a window
   float keyboardHeight = 0;  // fraction of the screen that a simulated on-screen keyboard covers
   std::string link;          // deep link from the system, to be sent to the running clients
 

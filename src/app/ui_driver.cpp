@@ -3,13 +3,12 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/core/system.h"
 #include "ui/framework/popup_shield.h"
 
 namespace client {
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 /// True if a popup has just opened at `position` and still ignores taps.
 bool IsBlockedByPopup(Stage& stage, Point position) {
@@ -62,8 +61,8 @@ Node& UiDriver::Find(std::string_view text) const {
 }
 
 void UiDriver::WaitFor(std::string_view text) {
-  auto deadline = Clock::now() + Timeout;
-  while (!TryFind(text) && Clock::now() < deadline) {
+  auto deadline = System::Get().Uptime() + Timeout;
+  while (!TryFind(text) && System::Get().Uptime() < deadline) {
     Advance(FrameSeconds);
   }
   Find(text);  // throws if the text is still missing
@@ -71,9 +70,9 @@ void UiDriver::WaitFor(std::string_view text) {
 }
 
 bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
-  auto deadline = Clock::now() + Timeout;
-  while (!isDone() && Clock::now() < deadline) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
+  auto deadline = System::Get().Uptime() + Timeout;
+  while (!isDone() && System::Get().Uptime() < deadline) {
+    Sleep(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
     Advance(0.1);
   }
   _app.Draw();
@@ -82,7 +81,7 @@ bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
 
 void UiDriver::WaitForPictures() {
   for (double elapsedSeconds = 0; elapsedSeconds < 1; elapsedSeconds += FrameSeconds) {
-    std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds) - minFrameTime);
+    Sleep(std::chrono::duration<double>(FrameSeconds) - minFrameTime);
     Advance(FrameSeconds);  // sleeps for the rest of the frame
   }
   _app.Draw();
@@ -149,11 +148,17 @@ void UiDriver::DrawFrames(double seconds) {
   }
 }
 
+void UiDriver::Sleep(std::chrono::duration<double> time) const {
+  if (needsRealTime) {
+    std::this_thread::sleep_for(time);
+  }
+}
+
 void UiDriver::Advance(double seconds) {
   for (; seconds > FrameSeconds / 2; seconds -= FrameSeconds) {
     _app.GetScreen().PollInput(_app, 0);
     _app.Step(FrameSeconds);
-    std::this_thread::sleep_for(minFrameTime);
+    Sleep(minFrameTime);
   }
 }
 

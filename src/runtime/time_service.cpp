@@ -2,21 +2,16 @@
 
 #include <chrono>
 #include <cmath>
-#include <ctime>
 
 #include "engine/core/log.h"
+#include "engine/core/system.h"
 
 namespace client {
 
-std::int64_t TimeService::UptimeMs() const {
-  timespec time{};
-  clock_gettime(CLOCK_BOOTTIME, &time);
-  return time.tv_sec * 1000LL + time.tv_nsec / 1'000'000;
-}
+std::int64_t TimeService::UptimeMs() const { return core::System::Get().Uptime() / std::chrono::milliseconds(1); }
 
 std::int64_t TimeService::DeviceTimestampMs() const {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  return core::System::Get().UnixTime() / std::chrono::milliseconds(1);
 }
 
 std::int64_t TimeService::ServerTimestampMs() const {

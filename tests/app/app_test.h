@@ -2,27 +2,25 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <ctime>
-#include <thread>
-
 #include "app/ui_driver.h"
 #include "engine/core/file.h"
-#include "engine/net/http.h"
+#include "engine/core/system.h"
+#include "engine/scene/lottie_picture.h"
+#include "net/rest/rest_http_client.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/iapplication_services.h"
 #include "service/service.h"
 #include "temporary_folder.h"
-#include "test_clock.h"
+#include "test_network.h"
 
 namespace client {
 
-/// Runs the whole client against a local service that can simulate faults.
+/// Runs the whole client and a local service, which can simulate faults, in one thread.
 class AppTest : public testing::Test {
  protected:
   AppTest() {
     setenv("DBUS_SESSION_BUS_ADDRESS", "", 1);
     setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // so that deep links reach only this client
-    WriteFile(folder / "certificate.pem", identity.certificate);
     std::filesystem::create_directories("pictures");
     draw::Painter::ShouldVerifyPartialFrames = true;
   }
@@ -34,13 +32,27 @@ class AppTest : public testing::Test {
                 Options{.service = server->Url(""),
                         .certificateFile = folder / "certificate.pem",
                         .game = game,
-                        .data = folder / "client",
-                        .requestTimeoutSeconds = requestTimeoutSeconds},
-                phone);
+                        .data = folder / "client"},
+                phone, [this](Scope& core) { ReplaceNetwork(core); });
     driver.emplace(*app);
-    driver->RemoveFrameRateLimit();
-    SyncTestClockToFrames();
+    driver->needsRealTime = needsRealTime;
+    network.AdvanceWith(Loop::Current());
+    Loop::Current().Input.Add(std::make_shared<Gate>(), [this] { OnFrame(); });
     return *driver;
+  }
+
+  virtual void OnFrame() {
+    for (LottiePicture* picture : app->GetStage().FindAll<LottiePicture>()) {
+      picture->WaitForProcess();
+    }
+  }
+
+  void ReplaceNetwork(Scope& core) {
+    core.Remove<net::HttpClient>();
+    core.Remove<net::HubConnector>();
+    net::HttpSettings settings = MakeHttpSettings(core.Get<AppRuntimeConfig>(), "test");
+    settings.timeoutSeconds = requestTimeoutSeconds;
+    network.Register(core, settings);
   }
 
   virtual std::unique_ptr<device::Screen> MakeScreen() const { return device::Screen::CreateOffscreen(width, height); }
@@ -59,7 +71,7 @@ class AppTest : public testing::Test {
   void RestartService() {
     std::uint16_t port = server->Port();
     server.reset();
-    server.emplace(MakeRoutes(), identity, port);
+    server.emplace(network, MakeRoutes(), port);
   }
 
   /// Changes the settings of the service; see its README.md.
@@ -72,25 +84,8 @@ class AppTest : public testing::Test {
     return SendControlRequest("POST", endpoint, body).status;
   }
 
-  net::HttpResponse SendControlRequest(const std::string& method, const std::string& endpoint,
-                                       const std::string& body = "") {
-    std::optional<Loop> loop;
-    if (!app) {
-      loop.emplace();
-    }
-    auto scope = Scope::Create("control", [this](Scope& test) {
-      test.Singleton<net::HttpClient>(net::HttpSettings{.trustedHost = {"localhost", identity.certificate}});
-    });
-    auto task = scope->Get<net::HttpClient>().Send(
-        {.url = server->Url("/control/" + endpoint), .method = method, .content = net::HttpContent{body}});
-    while (!task.IsDone()) {
-      Loop::Current().Step(0.001);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    net::HttpResponse response = task.Result();
-    scope.reset();
-    Loop::Current().Step();
-    return response;
+  net::Reply SendControlRequest(const std::string& method, const std::string& endpoint, const std::string& body = "") {
+    return server->Handle({.url = "/control/" + endpoint, .method = method, .content = net::HttpContent{body}});
   }
 
   /// Clicks at this distance from the centre of the node. The finger moves by `slip` during the second click.
@@ -115,36 +110,20 @@ class AppTest : public testing::Test {
     driver->WaitForPictures();
   }
 
-  /// Advances the test clock by the duration of each frame, unless the test has slept that long since the last frame.
-  void SyncTestClockToFrames() {
-    using Clock = std::chrono::steady_clock;
-    Loop& loop = Loop::Current();
-    loop.Input.Add(std::make_shared<Gate>(), [&loop, last = Clock::now()]() mutable {
-      std::this_thread::sleep_until(last + std::chrono::duration<double>(loop.RealTime.Delta()));
-      last = Clock::now();
-    });
-  }
-
   static constexpr std::int64_t Day = 24 * 60 * 60;  // in seconds
 
-  /// Returns the number of seconds until noon of the next Tuesday, when the service's clock starts. This makes tests
-  /// independent of the date: many things reset at midnight, and there are special offers on Mondays and Fridays.
-  static std::int64_t SecondsToTuesday() {
-    constexpr std::int64_t Week = 7 * Day;
-    constexpr std::int64_t FirstTuesday = 5 * Day + Day / 2;  // noon of the first Tuesday in 1970
-    std::int64_t secondsSinceTuesday = (time(nullptr) - FirstTuesday) % Week;
-    return (Week - secondsSinceTuesday) % Week;
-  }
+  /// Initial offset of the service's clock. It begins at noon of a Tuesday, because many things reset at midnight, and
+  /// there are special offers on Mondays and Fridays.
+  const std::int64_t clockShift = 4 * Day;
 
-  std::optional<TestClock> clock{std::in_place};       // reset by tests that wait for other programs
-  const std::int64_t clockShift = SecondsToTuesday();  // initial offset of the service's clock
   std::string game = "quarn";
   int width = 540;  // screen size in pixels
   int height = 960;
   double requestTimeoutSeconds = 6;
+  bool needsRealTime = false;  // set by tests that wait for other programs
   TemporaryFolder folder;
-  net::Identity identity = net::MakeIdentity();
-  std::optional<net::Server> server{std::in_place, MakeRoutes(), identity};
+  net::TestNetwork network;
+  std::optional<net::TestServer> server{std::in_place, network, MakeRoutes()};
   std::optional<Application> app;
   std::optional<UiDriver> driver;
 };

@@ -40,7 +40,6 @@ class ChatsTest : public AppTest {
 
   void WaitUntil(const std::function<bool()>& isDone) {
     for (int i = 0; i < 6000 && !isDone(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
       app->Step(1 / 60.0);
     }
     ASSERT_TRUE(isDone());
@@ -140,10 +139,7 @@ TEST_F(ChatsTest, DeliverMessagesDespiteConnectionLoss) {
   Random random(3);
   double nextDropTime = DropIntervalSeconds;
   std::size_t sentCount = 0;
-  auto advanceTime = [&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    app->Step(0.1);
-  };
+  auto advanceTime = [&] { app->Step(0.1); };
   for (double time = 0; time < DurationSeconds; time += 0.1) {
     if (time >= nextDropTime) {
       nextDropTime += DropIntervalSeconds;
@@ -530,7 +526,6 @@ TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
       SendText(player.Id, "meanwhile");
       ++count;
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
     app->Step(1 / 60.0);
     int stillVisibleCount = 0;
     forEachBubble([&](const std::string& text, float y) {
@@ -861,7 +856,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   app->OnText("Boris ");  // on-screen keyboards add a space after suggested words
   driver->WaitFor("Other players");
   SaveScreenshot("search");
-  std::this_thread::sleep_for(std::chrono::seconds(1));
+  network.Advance(1);
   driver->Wait(1);
   driver->Find("Boris");
   app->GetStage().Root().FindDescendant<SocialTab>()->GetNode().ForEachDescendant<Text>(
@@ -875,7 +870,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   app->OnText("Anna");
   driver->Wait(1);
   driver->Tap(FindControl("clear"));
-  std::this_thread::sleep_for(std::chrono::seconds(1));
+  network.Advance(1);
   driver->Wait(1);
   EXPECT_FALSE(driver->IsVisible("Other players")) << "the player has cleared the search";
 }

@@ -49,22 +49,20 @@ class IdleDetectingScreen : public device::Screen {
   std::unique_ptr<device::Screen> _screen = device::Screen::CreateOffscreen(540, 960);
 };
 
-class FrameRateTest : public AppTest {};
+class FrameRateTest : public AppTest {
+ protected:
+  std::unique_ptr<device::Screen> MakeScreen() const override { return std::make_unique<IdleDetectingScreen>(); }
+};
 
 TEST_F(FrameRateTest, DropsWhileNothingMoves) {
   draw::Painter::ShouldVerifyPartialFrames = false;  // verifying takes longer than a frame
   ConfigureService(R"({"tableChanges": 0, "doOffersComeUp": false})");
-  auto owned = std::make_unique<IdleDetectingScreen>();
-  IdleDetectingScreen& screen = *owned;
-  app.emplace(
-      std::move(owned),
-      Options{.service = server->Url(""), .certificateFile = folder / "certificate.pem", .data = folder / "client"});
-  driver.emplace(*app);
-  driver->WaitFor("Player100001");
+  Start().WaitFor("Player100001");
   driver->Wait(2);
   for (const char* text : {"⚙️", "Account", "Delete account"}) {
     driver->Tap(driver->Find(text));  // the last page has a caret that blinks for a while
   }
+  auto& screen = static_cast<IdleDetectingScreen&>(app->GetScreen());
   screen.StartWatching();
   app->Run();
   EXPECT_TRUE(screen.hasBeenIdle);

@@ -41,7 +41,6 @@ class LeaguesAppTest : public AppTest {
   template <class T>
   bool WaitUntilClosed() {
     for (int i = 0; i < 600 && Find<T>(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
       driver->Wait(1 / 60.0);
     }
     return !Find<T>();
@@ -122,7 +121,7 @@ TEST_F(LeaguesAppTest, ShowTheResultsOfTwoMissedSeasonsInOrder) {
   End();
   AddLeaguePoints(990);
   ConfigureService(R"({"seasonSeconds":1})");
-  std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+  network.Advance(2.5);
   ConfigureService(R"({"seasonSeconds":600,"doOffersComeUp":true,"offerPause":0})");  // offers wait for both results
   Start().WaitFor("Promoted!");
   std::int64_t chips = CountChips();

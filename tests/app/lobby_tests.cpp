@@ -40,7 +40,6 @@ class LobbyTest : public AppTest {
     LogListener log([&](LogLevel, std::string_view line) { requestCount += line.find("/lobby/play") != line.npos; });
     for (int i = 0; i < 100 && requestCount == 0; ++i) {
       driver->Tap(driver->Find("Play"));
-      std::this_thread::sleep_for(std::chrono::milliseconds(50));
       driver->Wait(0.05);
     }
     EXPECT_GT(requestCount, 0);
@@ -214,7 +213,6 @@ TEST_F(LobbyTest, ReportsAMissingRoomOnlyForTheLatestConnection) {
       hub.SetUrl("https://localhost:1/next");
     }
     for (int i = 0; i < 30; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(100));
       driver->Wait(0.1);
     }
     EXPECT_EQ(notFoundCount, hasNextUrl ? 0 : 1);

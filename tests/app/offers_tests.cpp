@@ -815,7 +815,6 @@ TEST_F(OffersTest, NoPopupBlocksTheNext) {
     EXPECT_EQ(popup->Handler().OfferName(), name);
     TapIn(*popup, "claim");
     for (int i = 0; i < 12 && popup && !popup->IsCompleted(); ++i) {  // the wheel spins for a few seconds
-      std::this_thread::sleep_for(std::chrono::milliseconds(50));
       driver->Wait(1);
       if (popup && i > 1) {
         TapIn(*popup, "close");

@@ -635,7 +635,7 @@ TEST_F(ProfilesTest, NamesAreValidatedDespiteInvalidRules) {
   driver->WaitFor("We couldn't change your name");
   EXPECT_FALSE(driver->IsVisible("NoConnection"));
   EXPECT_TRUE(Get("change").Find<Button>()->IsInteractable());
-  server.emplace(MakeRoutes(), identity, port);
+  server.emplace(network, MakeRoutes(), port);
   driver->Wait(5);
   ConfigureService(R"({"faults": [{"path": "/api/v1/player/changeName", "times": 1, "status": 500}]})");
   Tap("change");

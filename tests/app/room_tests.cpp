@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "app_test.h"
 #include "competitions/tournaments/city_mode_container.h"
 #include "fake_phone.h"
@@ -104,13 +102,13 @@ class RoomAppTest : public AppTest {
   }
 
   void WaitForGame() {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    auto end = System::Get().Uptime() + std::chrono::seconds(60);
     auto isPlaying = [this] {
       const auto* update = Room() ? Room()->Get<RoomDataModel>().RoomUpdateData() : nullptr;
       return update && update->IsInGame() && !driver->IsVisible("Joining the table");
     };
     while (!isPlaying()) {
-      ASSERT_LT(std::chrono::steady_clock::now(), end);
+      ASSERT_LT(System::Get().Uptime(), end);
       Wait(0.1);
     }
   }

@@ -190,7 +190,6 @@ TEST_F(ShopTest, ConflictingVipStatusesDoNotFloodTheStores) {
   Control("vip", R"({"playerId":100001,"seconds":1000})");
   for (int second = 0; second < 60; ++second) {
     driver->Wait(1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // for the service to respond
   }
   EXPECT_GT(logLineCount, 0);
   EXPECT_LT(logLineCount, 27);  // each refresh of both stores logs four lines

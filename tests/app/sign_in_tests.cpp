@@ -1,4 +1,4 @@
-#include "app_test.h"
+#include "browser_test.h"
 #include "engine/device/store_services.h"
 #include "fake_phone.h"
 #include "lobby/lobby_screen.h"
@@ -26,7 +26,7 @@ struct FakeAppleSignIn : Service, device::AppleSignIn {
   }
 };
 
-class SignInTest : public AppTest {
+class SignInTest : public BrowserTest {
  protected:
   /// Opens the panel where the player chooses how to sign in.
   void StartSignedOut() {
@@ -61,7 +61,6 @@ class SignInTest : public AppTest {
   template <class T>
   Value<T> Await(Task<T> task) {
     while (!task.IsDone()) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
       driver->Wait(0.02);
     }
     return task.Result();
@@ -109,7 +108,7 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   driver->Wait(1);
   EXPECT_FALSE(driver->IsVisible("Switch")) << "the player has left the settings";
   app->GetStage().Find<LobbyScreen>()->GetScope()->Get<ISettingsNavigator>().OpenSettings(SettingsPage::Account);
-  clock.reset();  // web pages run in real time
+  driver->needsRealTime = true;  // for the browser that shows the captcha
   for (bool isCaptchaNeeded : {true, false}) {
     ConfigureService(std::string(R"({"isCaptchaNeeded":)") + (isCaptchaNeeded ? "true}" : "false}"));
     OperationResult result = Await(Provider("vkid_ok").TryBind());

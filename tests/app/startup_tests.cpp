@@ -1,6 +1,3 @@
-#include <random>
-#include <thread>
-
 #include "app_test.h"
 #include "engine/core/random.h"
 #include "engine/device/desktop.h"
@@ -190,7 +187,6 @@ TEST_F(StartupTest, AFailingQuitListenerDoesNotBlockTheOthers) {
 
 /// The client sends its last events before it exits, but doesn't wait long for a slow server.
 TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
-  using Clock = std::chrono::steady_clock;
   struct Case {
     const char* conditions;
     int quitRequests;
@@ -208,12 +204,12 @@ TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
       sentCount += line.find("batchEvents - 200") != std::string_view::npos;
     });
     app->GetScope().Get<AnalService>().LogRoundEnded(1);
-    auto begin = Clock::now();
+    std::chrono::nanoseconds begin = System::Get().Uptime();
     for (int i = 0; i < quitRequests; ++i) {
       app->OnQuit();
     }
     app->Run();
-    EXPECT_LT(std::chrono::duration<double>(Clock::now() - begin).count(), maxSeconds);
+    EXPECT_LT(std::chrono::duration<double>(System::Get().Uptime() - begin).count(), maxSeconds);
     EXPECT_EQ(sentCount, expected);
   }
 }
@@ -407,7 +403,6 @@ TEST_F(StartupTest, CanBeResetAtAnyMoment) {
   int liveScopeCount = 0;
   for (int frames = 1; frames < 200; frames = frames * 3 / 2 + 1) {
     for (int i = 0; i < frames; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
       driver->Wait(1 / 60.0);
     }
     app->GetScope().Get<IApplicationServices>().Reset();
@@ -439,7 +434,6 @@ TEST_F(StartupTest, AResetLeavesNothingBehind) {
   };
   auto wait = [&](int milliseconds) {
     for (; milliseconds > 0; milliseconds -= 16) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(4));
       driver->Wait(0.016);
     }
   };
@@ -454,7 +448,7 @@ TEST_F(StartupTest, AResetLeavesNothingBehind) {
   }
   ASSERT_EQ(expected, previous);
 
-  const std::uint64_t seed = std::random_device()();
+  const std::uint64_t seed = System::Get().RandomNumber();
   SCOPED_TRACE(seed);
   Random random(seed);
   for (int i = 0; i < 12; ++i) {

@@ -1,6 +1,6 @@
 #include <fstream>
 
-#include "app_test.h"
+#include "browser_test.h"
 #include "engine/device/deep_links.h"
 #include "engine/ui/web_view.h"
 
@@ -20,10 +20,10 @@ int CountWebProcesses() {
   return count;
 }
 
-class WebPagesTest : public AppTest {
+class WebPagesTest : public BrowserTest {
  protected:
   WebPagesTest() {
-    clock.reset();
+    needsRealTime = true;
     width = 1080;
     height = 1920;
   }
@@ -31,7 +31,6 @@ class WebPagesTest : public AppTest {
   /// Waits for a page of the service and taps its first button, which it recognizes by the green colour.
   void TapPageButton(const std::string& screenshotName) {
     for (int i = 0; i < 500; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
       driver->Wait(0.02);
       auto* web = app->GetStage().Find<WebView>();
       std::optional<Point> button = web ? FindButton(web->GetNode()) : std::nullopt;
@@ -73,7 +72,7 @@ TEST_F(WebPagesTest, ThePlayerSolvesTheCaptcha) {
   driver->WaitFor("Are you human?");
   TapPageButton("captcha");
   driver->WaitFor("Player100001");
-  std::this_thread::sleep_for(std::chrono::seconds(1));
+  driver->WaitForPictures();
   EXPECT_EQ(CountWebProcesses(), 0);
 }
 

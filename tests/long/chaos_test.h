@@ -1,7 +1,6 @@
 #pragma once
 
 #include <iostream>
-#include <thread>
 
 #include "app/app_test.h"
 #include "app/fake_file_picker.h"
@@ -40,7 +39,7 @@ class ChaosTest : public AppTest {
     return AppTest::Start([](Scope& scope) { scope.Singleton<FakeFilePicker>("").As<device::FilePicker>(); });
   }
 
-  bool IsTimeLeft() const { return std::chrono::steady_clock::now() < _end && !HasFailure(); }
+  bool IsTimeLeft() const { return System::Get().Uptime() < _end && !HasFailure(); }
 
   template <class T>
   T* Screen() {
@@ -57,9 +56,9 @@ class ChaosTest : public AppTest {
 
   /// Fails if the player cannot get back to the lobby from the current screen.
   void ReturnToLobby() {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    auto end = System::Get().Uptime() + std::chrono::seconds(60);
     while (!IsInLobby()) {
-      if (std::chrono::steady_clock::now() > end) {
+      if (System::Get().Uptime() > end) {
         driver->SaveScreenshot("pictures/no-way-out.png");
         FAIL() << "can't get back to the lobby";
       }
@@ -98,7 +97,7 @@ class ChaosTest : public AppTest {
   std::string _failures;
 
  private:
-  const std::chrono::steady_clock::time_point _end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+  const std::chrono::nanoseconds _end = System::Get().Uptime() + std::chrono::seconds(seconds);
   LogListener _log{[this](LogLevel level, std::string_view line) {
     bool isReset = line.find("UnexpectedTableReset") != std::string_view::npos;
     if (isReset || level == LogLevel::Exception || line.find("State diff error") != std::string_view::npos) {

@@ -8,7 +8,6 @@
 #include <re2/re2.h>
 
 #include <iostream>
-#include <latch>
 #include <set>
 
 #include "app/app_test.h"
@@ -266,19 +265,6 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
     }
   }
 
-  /// Waits until all worker threads are idle at the same time.
-  void AwaitWorkers() {
-    constexpr int Threads = 4;
-    auto latch = std::make_shared<std::latch>(Threads);
-    std::vector<Task<>> jobs;
-    for (int i = 0; i < Threads; ++i) {
-      jobs.push_back(RunOnWorker([latch] { latch->arrive_and_wait(); }));
-    }
-    for (Task<>& job : jobs) {
-      Await(std::move(job));
-    }
-  }
-
   /// Makes the service send one more event and waits for it. All earlier events have arrived by then.
   void WaitForPendingEvents() {
     if (!Find<LobbyScreen>() && !IsAtTable()) {
@@ -307,7 +293,6 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
       bool isStable = newSnapshot == snapshot && !IsWaiting() && !Find<SocialNotificationPopup>();
       stableChecks = isStable ? stableChecks + 1 : 0;
       if (stableChecks == 1) {
-        AwaitWorkers();
         WaitForPendingEvents();
       }
       snapshot = std::move(newSnapshot);
@@ -401,7 +386,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
   void RestorePreparedState() {
     StopService();
     Copy(folder / "before", folder / "");
-    server.emplace(MakeRoutes(), identity, _port);
+    server.emplace(network, MakeRoutes(), _port);
     ConfigureService(CalmConditions);
   }
 
@@ -459,7 +444,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
       outcome.afterAction = WaitUntilSettled();
     }
     if (faultCase.transitSeconds > 0) {  // the client has timed out, but the request is still on its way
-      std::this_thread::sleep_for(std::chrono::duration<double>(faultCase.transitSeconds - requestTimeoutSeconds));
+      network.Advance(faultCase.transitSeconds - requestTimeoutSeconds);
     }
     ConfigureService(R"({"faults":[]})");
     ReturnToLobby();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <iostream>
-#include <thread>
 
 #include "app/app_test.h"
 #include "engine/core/loop.h"
@@ -122,10 +121,10 @@ class FullGameTest : public AppTest {
 
  private:
   void PlayGame() {
-    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(12);
+    auto end = System::Get().Uptime() + std::chrono::minutes(12);
     _checks = 0;
     while (!Find<BaseGameOverScreen>() && !HasFailure()) {
-      ASSERT_LT(std::chrono::steady_clock::now(), end) << "the game does not end";
+      ASSERT_LT(System::Get().Uptime(), end) << "the game does not end";
       Wait(random.Number(0.02f, _checks > 0 ? 0.6f : 3.f));  // longer at first, so that each game is checked
       _checks += CheckTable();
       Act();

@@ -3,14 +3,12 @@
 #include <sanitizer/allocator_interface.h>
 
 #include <iostream>
-#include <thread>
 
 #include "app/app_test.h"
 #include "engine/core/random.h"
 #include "lobby/lobby_screen.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/social_socket_service.h"
-#include "net/rest/methods/auth_server_methods.h"
 
 namespace client {
 
@@ -46,17 +44,14 @@ class HubFaults : public AppTest {
 
   void Listen(Listener& listener) {
     SocketServiceBase* hub = listener.hub;
-    hub->On("Count", hub, [this, &listener](int number) {
-      EXPECT_EQ(std::this_thread::get_id(), _mainThread);
-      listener.receivedNumbers.push_back(number);
-    });
+    hub->On("Count", hub, [&listener](int number) { listener.receivedNumbers.push_back(number); });
     hub->SocketReconnecting.Add(hub, [&listener] { ++listener.disconnectCount; });
     hub->SocketClosed.Add(hub, [&listener] { ++listener.disconnectCount; });
   }
 
   bool WaitUntil(const std::function<bool()>& isDone) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
-    while (!isDone() && std::chrono::steady_clock::now() < end) {
+    auto end = System::Get().Uptime() + std::chrono::seconds(40);
+    while (!isDone() && System::Get().Uptime() < end) {
       driver->Wait(1 / 60.0);
     }
     return isDone();
@@ -103,17 +98,9 @@ class HubFaults : public AppTest {
     };
   }
 
-  /// Returns the allocated memory once all requests that follow a reconnect are done. They leave a random number of
-  /// open connections, each of 300 KB. So this waits until the connections have expired, and closes them with one more
-  /// request.
+  /// Returns the allocated memory once all requests that follow a reconnect are done.
   std::size_t MeasureMemory() {
-    constexpr double Frame = 0.1;
-    constexpr double ConnectionLifetimeSeconds = 130;
-    for (double elapsed = 0; elapsed < ConnectionLifetimeSeconds; elapsed += Frame) {
-      app->Step(Frame);
-    }
-    auto call = Get<AuthServerMethods>().GetCurrentPlayer();
-    WaitUntil([&] { return call.IsDone(); });
+    driver->Wait(10);
     app->OnExposed();  // draws whole frames, because the graphics driver keeps memory for the last ones
     driver->Wait(0.1);
     return __sanitizer_get_current_allocated_bytes();
@@ -129,7 +116,6 @@ class HubFaults : public AppTest {
 
   std::vector<Listener> listeners;
 
-  const std::thread::id _mainThread = std::this_thread::get_id();
   Random _random;
 };
 

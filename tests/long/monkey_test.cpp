@@ -116,9 +116,9 @@ class MonkeyTest : public AppTest {
 
   void ReturnToLobby() {
     constexpr int MinTries = 100;  // even if the time is up, because the machine may be busy
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
+    auto end = System::Get().Uptime() + std::chrono::seconds(120);
     for (int i = 0; !IsInLobby(); ++i) {
-      if (i > MinTries && std::chrono::steady_clock::now() > end) {
+      if (i > MinTries && System::Get().Uptime() > end) {
         driver->SaveScreenshot("pictures/no-way-out.png");
         FAIL() << "can't get back to the lobby; the last control tried was " << lastTriedPath;
       }
@@ -206,8 +206,8 @@ TEST_F(MonkeyTest, AlwaysFindsTheWayBack) {
   ConfigureService(R"({"opponentDelay":0.2,"roomPause":0.2})");
   StartOnPhone();
   driver->WaitFor("·");
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-  for (int day = 0; std::chrono::steady_clock::now() < end && !HasFailure(); ++day) {
+  auto end = System::Get().Uptime() + std::chrono::seconds(seconds);
+  for (int day = 0; System::Get().Uptime() < end && !HasFailure(); ++day) {
     SCOPED_TRACE("day " + std::to_string(day));
     for (int i = 0; i < TriesPerDay && failures.empty(); ++i) {
       int action = _random.Integer(0, 20);

@@ -143,10 +143,10 @@ class TournamentChaosTest : public ChaosTest {
   /// Plays until the service has started and ended a series.
   void PlaySeries() {
     const std::vector<Event> events = MakeEvents();
-    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
+    auto end = System::Get().Uptime() + std::chrono::minutes(5);
     bool hasBegun = false;
     while (true) {
-      ASSERT_LT(std::chrono::steady_clock::now(), end) << "the series does not end";
+      ASSERT_LT(System::Get().Uptime(), end) << "the series does not end";
       for (int step = _random.Integer(5, 60); step > 0; --step) {
         ContinuePlaying();
         AdvanceTime(_random.Number(0, 0.3));

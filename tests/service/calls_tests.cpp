@@ -6,6 +6,7 @@
 #include "data/technical_works.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
+#include "engine/net/network.h"
 #include "service_test.h"
 
 namespace service {
@@ -38,14 +39,15 @@ TEST_F(CallsTest, FailAsConfigured) {
   ConfigureService(R"({"faults": [{"isCut": true}]})");
   EXPECT_EQ(Fetch(path).failure, net::HttpFailure::ConnectionFailed);
   ConfigureService(R"({"faults": [{"delay": 0.3}], "clockShift": -1000})");
-  auto start = std::chrono::steady_clock::now();
-  EXPECT_NEAR(Get<data::ServerTimeResponse>(path).Timestamp, time(nullptr) - 1000, 5);
-  EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(300));
+  const core::System& system = core::System::Get();
+  std::chrono::nanoseconds start = system.Uptime();
+  EXPECT_NEAR(Get<data::ServerTimeResponse>(path).Timestamp, system.UnixTime() / std::chrono::seconds(1) - 1000, 1);
+  EXPECT_GE(system.Uptime() - start, std::chrono::milliseconds(300));
   ConfigureService(R"({"faults": [], "works": {"message": "soon", "endDate": 5}})");
   EXPECT_EQ(FetchText("GET /api/v1/status"), R"(200 {"message":"soon","endDate":5})");
   EXPECT_EQ(Fetch("POST /control/situation", R"({"faults": 1})").status, 400);
 
-  server.emplace(MakeRoutes(folder / "other", false), identity);
+  server.emplace(network, MakeRoutes(folder / "other", false));
   address = server->Url("");
   EXPECT_EQ(FetchText("GET /control/situation"), "404 ");
 }
@@ -103,7 +105,11 @@ class ServiceProcess {
 };
 
 TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
-  clock.reset();
+  net::Identity identity = net::MakeIdentity();
+  scope = core::Scope::Create("real network", [&](core::Scope& scope) {
+    net::RegisterNetwork(scope, {.timeoutSeconds = 20, .trustedHost = {"localhost", identity.certificate}});
+  });
+  needsRealTime = true;
   core::WriteFile(folder / "killed/certificate.pem", identity.certificate);
   core::WriteFile(folder / "killed/key.pem", identity.key);
   core::Random random;

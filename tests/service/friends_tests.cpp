@@ -166,7 +166,7 @@ TEST_F(FriendsServiceTest, ManyFriendsDoNotSpamThePlayer) {
   }
   ExpectEvents(*ann, expectedEvents);
   ConfigureService(R"({"opponentWhims":720})");
-  std::this_thread::sleep_for(std::chrono::seconds(20));
+  network.Advance(20);
   const std::string list = "GET /api/v1/gifts/list?count=100&playerId=" + std::to_string(ann->id);
   std::size_t gifts = Get<data::GetGiftsResponse>(list).Gifts.size();
   EXPECT_GT(gifts, 0);

@@ -112,7 +112,7 @@ TEST_F(HubsTest, ListNobodyAtTwoTables) {
         EXPECT_TRUE(players.insert(player.Id).second) << "in the list for " << bet << " chips";
       }
     }
-    std::this_thread::sleep_for(std::chrono::seconds(1));
+    network.Advance(1);
   }
 }
 
@@ -183,9 +183,11 @@ TEST_F(HubsTest, ServeAnIndependentClientWhateverOthersSend) {
   if (!std::filesystem::exists("node_modules/@microsoft/signalr")) {
     GTEST_SKIP() << "@microsoft/signalr is not installed";
   }
+  net::Identity identity = net::MakeIdentity();
+  net::Server realServer(MakeRoutes(folder / "real", true), identity);
   core::WriteFile(folder / "certificate.pem", identity.certificate);
   std::string command = "NODE_EXTRA_CA_CERTS=" + (folder / "certificate.pem").string() +
-                        " node source/tests/service/hub_client.mjs " + address;
+                        " node source/tests/service/hub_client.mjs " + realServer.Url("");
   EXPECT_EQ(std::system(command.c_str()), 0);
 }
 

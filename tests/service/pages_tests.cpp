@@ -10,6 +10,12 @@ namespace {
 
 class PagesTest : public ServiceTest {
  protected:
+  PagesTest() {
+    server.reset();
+    server.emplace(network, MakeRoutes(folder, true), _browserServer.Port());
+    address = server->Url("");
+  }
+
   /// Fetches a page such as http://localhost:45123/legal without TLS, because browsers do not trust the service.
   static std::string Browse(const std::string& url) {
     std::size_t port = url.rfind(':') + 1;
@@ -18,6 +24,9 @@ class PagesTest : public ServiceTest {
     site << "GET " << url.substr(path) << " HTTP/1.1\r\n\r\n" << std::flush;
     return {std::istreambuf_iterator<char>(site), {}};
   }
+
+ private:
+  net::Server _browserServer{MakeRoutes(folder / "browser", false)};
 };
 
 /// Each paragraph exists in all languages, and calls the buttons what the client calls them.

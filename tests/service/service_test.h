@@ -1,26 +1,25 @@
 #pragma once
 
 #include "data/sign_in.h"
+#include "engine/net/hub.h"
+#include "one_thread_test.h"
 #include "service/service.h"
 #include "temporary_folder.h"
-#include "tests/engine/net/net_test.h"
 
 namespace service {
 
 /// Sends requests to a service, like the client.
-class ServiceTest : public net::NetTest {
+class ServiceTest : public OneThreadTest {
  protected:
   ServiceTest() {
     StartServer();
-    scope = core::Scope::Create("test", [this](core::Scope& scope) {
-      scope.Singleton<net::HttpClient>(net::HttpSettings{.timeoutSeconds = 20, .trustedHost = trustedHost});
-      scope.Singleton<net::HubThread>(trustedHost);
-    });
+    scope =
+        core::Scope::Create("test", [this](core::Scope& scope) { network.Register(scope, {.timeoutSeconds = 20}); });
   }
 
   void StartServer() {
     server.reset();
-    server.emplace(MakeRoutes(folder, true), identity);
+    server.emplace(network, MakeRoutes(folder, true));
     address = server->Url("");
   }
 
@@ -76,7 +75,7 @@ class ServiceTest : public net::NetTest {
   }
 
   TemporaryFolder folder;
-  std::optional<net::Server> server;
+  std::optional<net::TestServer> server;
   std::string address;
   std::string token;
   std::string captcha;

@@ -9,7 +9,6 @@
 #include "engine/core/file.h"
 #include "service/shared_instance.h"
 #include "temporary_folder.h"
-#include "test_clock.h"
 
 namespace service {
 
@@ -58,7 +57,6 @@ TEST(SharedInstance, KeepsOneServiceWhileClientsRun) {
   EXPECT_EQ(SharedService(path).url, next.url);
 
   std::ofstream(path / "running") << "1 " << next.url;  // the process id of a service in a container
-  TestClock clock;
   EXPECT_THROW(SharedInstance(path).FindUrlOrAcquireLock(), std::runtime_error);
 
   close(client);

@@ -121,11 +121,10 @@ TEST_F(ShopServiceTest, TheWelcomeBackBonusWaitsUntilItIsCollected) {
 /// If an offer is open at midnight, the player gets what it shows.
 TEST_F(ShopServiceTest, PaysWhatWasOfferedBeforeMidnight) {
   constexpr std::int64_t Day = 24 * 60 * 60;
-  using namespace std::chrono;
-  std::int64_t now = duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+  auto getUnixSeconds = [] { return core::System::Get().UnixTime() / std::chrono::seconds(1); };
+  const std::int64_t today = getUnixSeconds() / Day;
   auto setTime = [&](std::int64_t day, std::int64_t second) {
-    std::int64_t shift =
-        (now / Day + day) * Day + second - duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+    std::int64_t shift = (today + day) * Day + second - getUnixSeconds();
     ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(shift) + "}");
   };
   setTime(1, Day - 200);

@@ -3,6 +3,7 @@
 #include "data/table_invites.h"
 #include "service_test.h"
 #include "table_player.h"
+#include "test_system.h"
 #include "util/result_keys.h"
 
 namespace service {
@@ -341,8 +342,9 @@ TEST_F(TablesTest, ATurnGoesOnAfterASuspend) {
   ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.IsInGame(); }));
   player.isPlaying = false;
   ASSERT_TRUE(RunUntil([&] { return player.Self()->Timer.has_value(); }));
-  TestClock::SimulateSuspend(600);
-  EXPECT_TRUE(RunUntil([&] { return player.Self()->Timer->EndTime > time(nullptr); }, 2));
+  TestSystem& system = TestSystem::Get();
+  system.AdvanceTo(system.Uptime() + std::chrono::minutes(10));
+  EXPECT_TRUE(RunUntil([&] { return player.Self()->Timer->EndTime > system.UnixTime() / std::chrono::seconds(1); }, 2));
 }
 
 TEST_F(TablesTest, TwoPlayersPlayCardsTogether) {

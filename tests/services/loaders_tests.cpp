@@ -1,12 +1,11 @@
-#include <gtest/gtest.h>
 #include <sys/resource.h>
 
 #include <csignal>
-#include <thread>
 
 #include "engine/core/file.h"
 #include "engine/device/preferences.h"
 #include "fake_phone.h"
+#include "one_thread_test.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/time_service.h"
@@ -39,7 +38,7 @@ class FakeHttpClient : public RestHttpClient {
   }
 };
 
-class LoadersTest : public testing::Test {
+class LoadersTest : public OneThreadTest {
  protected:
   using Handle = CacheEntryHandle<draw::Picture>;
 
@@ -49,18 +48,12 @@ class LoadersTest : public testing::Test {
     Restart();
   }
 
-  ~LoadersTest() override {
-    scope.reset();
-    Run(0.1);
-    EXPECT_EQ(loop.UnfinishedCoroutines().size(), 0u);
-  }
-
   void Restart() {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(config);
       test.Existing(folders);
       test.Singleton<TimeService>();
-      test.Singleton<net::HttpClient>();
+      network.Register(test);
       test.Singleton<device::FakePhone>().As<device::NativeBridge>();
       test.Singleton<Fingerprint>();
       test.Singleton<FakeHttpClient>().As<RestHttpClient>();
@@ -76,16 +69,7 @@ class LoadersTest : public testing::Test {
   void Run(double seconds) {
     for (; seconds > 0; seconds -= 0.05) {
       loop.Step(0.05);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-  }
-
-  template <class T>
-  T Await(Task<T> task) {
-    for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
-      Run(0.05);
-    }
-    return task.Result();
   }
 
   Task<Handle> GetAvatar(const std::string& url, const CancellationToken& token = {}) {
@@ -100,8 +84,6 @@ class LoadersTest : public testing::Test {
   device::Folders folders = device::Folders::CreateIn(folder / "files");
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
   std::string picture;
-  Loop loop;
-  Scope::Holder scope;
   FakeHttpClient* httpClient = nullptr;
 };
 
@@ -233,7 +215,6 @@ TEST_F(LoadersTest, TheDiskCacheKeepsFilesForAWeek) {
     EXPECT_TRUE(Await(GetHat(url)));
     EXPECT_EQ(httpClient->eventLog, isLoaded ? "h?v=1 " : "");
     for (int i = 0; i < 500 && ReadFile(file) != picture; ++i) {  // the file is written in the background
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
       Run(0.02);
     }
     EXPECT_EQ(ReadFile(file), picture);

@@ -154,13 +154,11 @@ class ServicesTest : public RestTest {
   }
 
   void SetResponse(const std::string& path, const std::string& body, int status = 200) {
-    std::lock_guard lock(mutex);
     handlers[path] = [=](const net::HttpRequest&) { return net::Reply{.status = status, .body = body}; };
   }
 
   /// Removes all received requests to a path. Returns their bodies or, if they have none, their URLs.
   std::vector<std::string> TakeRequests(const std::string& path) {
-    std::lock_guard lock(mutex);
     std::vector<std::string> bodies;
     std::erase_if(receivedRequests, [&](const net::HttpRequest& request) {
       bool isMatch = request.url.find(path) != std::string::npos;
@@ -519,7 +517,7 @@ TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {
   CrashReports reports({.SampleRate = 1.1f}, folders.data / "reports");
   LogError("first");
   LogError("second");
-  std::atomic<int> requestCount = 0;
+  int requestCount = 0;
   const std::array statuses{503, 413, 204};  // unavailable, too large, accepted
   handlers["/reports"] = [&](const net::HttpRequest&) { return net::Reply{.status = statuses.at(requestCount++)}; };
   scope->CreateChild("reports", [&](Scope& test) {
@@ -528,10 +526,11 @@ TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {
   });
   EXPECT_TRUE(RunUntil([&] { return requestCount > 0; }));
   EXPECT_EQ(reports.GetUnsentReports().size(), 2u);
-  EXPECT_TRUE(RunUntil([&] {
+  auto haveAllBeenSent = [&] {
     loop.Step(5);
     return reports.GetUnsentReports().empty();
-  }));
+  };
+  EXPECT_TRUE(RunUntil(haveAllBeenSent, /*seconds=*/1000));
   std::vector<std::string> sentReports = TakeRequests("/reports");
   ASSERT_EQ(sentReports.size(), 3u);
   EXPECT_EQ(sentReports[0], sentReports[1]);

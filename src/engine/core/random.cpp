@@ -4,20 +4,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
+
+#include "system.h"
 
 namespace core {
 
-namespace {
-
-std::uint64_t ReadEntropy() {
-  std::random_device device;
-  return static_cast<std::uint64_t>(device()) << 32 | device();
-}
-
-}  // namespace
-
-Random::Random() : Random(ReadEntropy()) {}
+Random::Random() : Random(System::Get().RandomNumber()) {}
 
 /// Implements SplitMix64.
 std::uint64_t Random::Next() {
@@ -41,8 +33,8 @@ float Random::Number(float min, float max) {
 std::string NewId() {
   constexpr std::uint64_t VersionMask = 0xF000, RandomVersion = 0x4000;
   constexpr std::uint64_t VariantMask = 3ULL << 62, StandardVariant = 1ULL << 63;
-  std::uint64_t high = (ReadEntropy() & ~VersionMask) | RandomVersion;
-  std::uint64_t low = (ReadEntropy() & ~VariantMask) | StandardVariant;
+  std::uint64_t high = (System::Get().RandomNumber() & ~VersionMask) | RandomVersion;
+  std::uint64_t low = (System::Get().RandomNumber() & ~VariantMask) | StandardVariant;
   return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
                      low & 0xFFFFFFFFFFFF);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <new>
 #include <stdexcept>
+#include <thread>
 
 #include "lottie_shared_state.h"
 
@@ -66,6 +67,12 @@ std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
   _isDrawing = false;
   StartRequestedFrame();
   return frame;
+}
+
+void LottieProcess::WaitForFrame() {
+  while (_isDrawing && _sharedState.state == LottieSharedState::NoResult && !_process.HasExited()) {
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  }
 }
 
 void LottieProcess::CheckProgress() {

@@ -33,6 +33,9 @@ class LottieProcess {
   /// draw.
   std::optional<Frame> TakeFrame();
 
+  /// Waits until TakeFrame has a result. For tests, which must not depend on the speed of the process.
+  void WaitForFrame();
+
  private:
   void StartRequestedFrame();
 

@@ -73,15 +73,21 @@ struct HttpSettings {
   TrustedHost trustedHost{};
 };
 
-/// Sends HTTPS requests on its own thread and reuses connections.
+/// Sends HTTPS requests.
 class HttpClient : public core::Service {
  public:
-  explicit HttpClient(HttpSettings settings = {});
-  ~HttpClient() override;
-
   /// Returns a response even on failure. Cancelling `token` aborts the transfer and cancels the task. Follows redirects
   /// of GET requests only, and never sends the headers of the request to another server.
-  virtual core::Task<HttpResponse> Send(HttpRequest request, const core::CancellationToken& token = {});
+  virtual core::Task<HttpResponse> Send(HttpRequest request, const core::CancellationToken& token = {}) = 0;
+};
+
+/// Sends the requests over the network, on its own thread. Reuses connections.
+class HttpThread : public HttpClient {
+ public:
+  explicit HttpThread(HttpSettings settings = {});
+  ~HttpThread() override;
+
+  core::Task<HttpResponse> Send(HttpRequest request, const core::CancellationToken& token) override;
 
  private:
   struct Call;

@@ -46,13 +46,19 @@ class HubSocket {
   virtual void Close() = 0;
 };
 
-/// The thread on which all hub sockets run.
-class HubThread : public core::Service {
+/// Opens hub connections.
+class HubConnector : public core::Service {
+ public:
+  virtual std::shared_ptr<HubSocket> Connect(const HubSettings& settings, std::string token) = 0;
+};
+
+/// Connects over the network. All its sockets run on one thread.
+class HubThread : public HubConnector {
  public:
   explicit HubThread(TrustedHost trustedHost = {});
   ~HubThread() override;
 
-  std::shared_ptr<HubSocket> Connect(const HubSettings& settings, std::string token);
+  std::shared_ptr<HubSocket> Connect(const HubSettings& settings, std::string token) override;
 
  private:
   struct Context;

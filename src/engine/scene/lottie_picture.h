@@ -24,6 +24,13 @@ class LottiePicture : public Picture {
 
   bool IsLoading() const { return _process && !_isLoaded; }
 
+  /// Waits until the next frame can show what has been requested. For tests.
+  void WaitForProcess() const {
+    if (_process) {
+      _process->WaitForFrame();
+    }
+  }
+
   // These are 0 until the document is loaded.
   float FrameCount() const { return _frameCount; }
   float FrameRate() const { return _frameRate; }

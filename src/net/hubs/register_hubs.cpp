@@ -1,7 +1,6 @@
 #include "register_hubs.h"
 
 #include "lobby_socket_actions.h"
-#include "net/rest/rest_http_client.h"
 #include "room_server_methods.h"
 #include "runtime/visit_game.h"
 #include "social_socket_actions.h"
@@ -29,8 +28,6 @@ void RegisterGame(Scope& scope, Game game) {
 }  // namespace
 
 void RegisterHubsServices(Scope& scope) {
-  net::HttpSettings settings = MakeHttpSettings(scope.Get<AppRuntimeConfig>(), "");
-  scope.Singleton<net::HubThread>(settings.trustedHost);
   scope.Singleton<GameSocketService>().As<SocketServiceBase>();
   scope.Singleton<SocialSocketService>().As<SocketServiceBase>();
   VisitGame(scope, [&](auto game) { RegisterGame(scope, game); });

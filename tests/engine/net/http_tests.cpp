@@ -1,6 +1,7 @@
 #include <csignal>
 #include <set>
 
+#include "engine/core/system.h"
 #include "net_test.h"
 
 namespace net {
@@ -26,7 +27,7 @@ class HttpTest : public NetTest {
       .headers = {{"Client", "test"}}, .timeoutSeconds = 2, .maxResponseBytes = 1000, .trustedHost = trustedHost};
 
   HttpClient& MakeClient() {
-    scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HttpClient>(settings); });
+    scope = core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, settings); });
     return scope->Get<HttpClient>();
   }
 };
@@ -124,8 +125,8 @@ TEST_F(HttpTest, SendsForms) {
 }
 
 TEST_F(HttpTest, LargeUploadsGetMoreTimeAndReportProgress) {
-  Server server({.handlers = {{"/", [](const HttpRequest&) { return Reply{.delay = 0.5}; }}}}, identity);
-  settings.timeoutSeconds = 0.2;
+  Server server({.handlers = {{"/", [](const HttpRequest&) { return Reply{.delay = 3}; }}}}, identity);
+  settings.timeoutSeconds = 1;
   HttpClient& client = MakeClient();
   EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, HttpContent{"small"}})).failure, HttpFailure::Timeout);
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
@@ -165,20 +166,22 @@ TEST_F(HttpTest, AbortsCancelledRequests) {
 
 /// Aborting must reset the connection. After a normal close, the system would still send the rest of the request.
 TEST_F(HttpTest, AnAbortedRequestNeverArrives) {
+  std::atomic<int> requestCount = 0;
   std::atomic<int> arrivalCount = 0;
   auto arriveLate = [&](const HttpRequest&) {
-    return Reply{.delay = 0.6, .getDelayedReply = [&] { return ++arrivalCount, Reply(); }};
+    ++requestCount;
+    return Reply{.delay = 3, .getDelayedReply = [&] { return ++arrivalCount, Reply(); }};
   };
   Server server({.handlers = {{"/", arriveLate}}}, identity);
   HttpRequest request{server.Url("/"), "POST", {}, HttpContent{"{}"}};
-  settings.timeoutSeconds = 0.3;
+  settings.timeoutSeconds = 1;
   EXPECT_EQ(Await(MakeClient().Send(request)).failure, HttpFailure::Timeout);
-  RunUntil([] { return false; }, 0.6);
+  RunUntil([] { return false; }, 3);
   EXPECT_EQ(arrivalCount, 0);
 
   settings.timeoutSeconds = 100;
   core::Task<HttpResponse> last = MakeClient().Send(request);
-  RunUntil([] { return false; }, 0.2);
+  EXPECT_TRUE(RunUntil([&] { return requestCount == 2; }));
   scope.reset();  // quitting the client does not abort requests
   EXPECT_TRUE(RunUntil([&] { return arrivalCount == 1; }));
 }
@@ -207,6 +210,16 @@ TEST_F(HttpTest, NeverRetriesByItself) {
       << "the server has received the request, so it must not be repeated";
 }
 
+/// A device that has been suspended for some time.
+struct SuspendedDevice : core::System {
+  SuspendedDevice() { _current = this; }
+  ~SuspendedDevice() override { _current = &realDevice; }
+  std::chrono::nanoseconds Uptime() const override { return realDevice.Uptime() + suspendTime.load(); }
+
+  core::System& realDevice = Get();
+  std::atomic<std::chrono::nanoseconds> suspendTime{};
+};
+
 /// Tests the client against a Node.js server.
 class HttpConnectionsTest : public HttpTest {
  protected:
@@ -228,6 +241,7 @@ class HttpConnectionsTest : public HttpTest {
     url = "https://localhost:" + std::to_string(port) + "/";
   }
 
+  SuspendedDevice device;
   std::unique_ptr<FILE, decltype(&pclose)> server{nullptr, pclose};
   int processId = 0;
   std::string url;
@@ -267,7 +281,7 @@ TEST_F(HttpConnectionsTest, AreReusedUnlessUnresponsive) {
   cancellation.Cancel();
   std::string last = Await(client.Send({.url = url})).body;
   EXPECT_EQ(Await(client.Send({.url = url})).body, last);
-  TestClock::SimulateSuspend(60);
+  device.suspendTime = std::chrono::minutes(1);
   EXPECT_NE(Await(client.Send({.url = url})).body, last)
       << "the server may have closed the connection during the suspend";
 }

@@ -56,7 +56,7 @@ class HubTest : public NetTest {
   HubTest() { Trust(trustedHost); }
 
   void Trust(const TrustedHost& host) {
-    scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HubThread>(host); });
+    scope = core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, {.trustedHost = host}); });
   }
 
   HubConnection& MakeConnection() {
@@ -425,7 +425,7 @@ TEST_F(HubTest, AppliesBackpressureToTheServer) {
   for (int i = 0; i < 100; ++i) {
     flood += MakeGreeting("Ann");
   }
-  auto socket = scope->Get<HubThread>().Connect(settings, "secret");
+  auto socket = scope->Get<HubConnector>().Connect(settings, "secret");
   for (int i = 0; i < 30; ++i) {
     socket->Send({.Type = HubMessageType::Invocation, .Target = "Say", .Arguments = WriteArguments(flood)});
   }
@@ -450,7 +450,7 @@ TEST_F(HubTest, DisconnectsAClientThatStopsReading) {
                identity);
   settings.url = other.Url("/hub");
   settings.pingIntervalSeconds = 0.1;
-  auto socket = scope->Get<HubThread>().Connect(settings, "");
+  auto socket = scope->Get<HubConnector>().Connect(settings, "");
   socket->Send({.Type = HubMessageType::Invocation, .Target = "Flood"});
   EXPECT_TRUE(RunUntil([&] { return isDisconnected.load(); }, 30));
 }

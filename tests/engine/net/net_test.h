@@ -1,62 +1,30 @@
 #pragma once
 
 #include <arpa/inet.h>
-#include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
-#include <optional>
 #include <thread>
 
-#include "engine/net/http.h"
 #include "engine/net/hub.h"
+#include "engine/net/network.h"
+#include "loop_test.h"
 #include "service/server.h"
-#include "test_clock.h"
 
 namespace net {
 
-/// Base class of network tests. Fails tests that leak scopes or coroutines.
-class NetTest : public testing::Test {
+/// Base class of tests of the real network.
+class NetTest : public LoopTest {
  protected:
   /// Makes the thread sanitizer start its own thread, so that it does not change the result of CountThreads() later.
   static void SetUpTestSuite() {
     std::thread([] {}).join();
   }
 
-  void TearDown() override {
-    scope.reset();
-    loop.Step();
-    loop.Step();  // finishes coroutines that awaited something in the scope
-    EXPECT_TRUE(loop.UnfinishedCoroutines().empty());
-    EXPECT_EQ(core::Scope::LiveCount(), 0);
-  }
-
   ~NetTest() override {
     EXPECT_TRUE(RunUntil([this] { return CountThreads() <= _threads; }));
-  }
-
-  /// Runs frames until `isDone` returns true. Returns false after the timeout.
-  template <class Condition>
-  bool RunUntil(Condition isDone, double seconds = 60) {
-    for (auto end = Clock::now() + std::chrono::duration<double>(seconds); !isDone();) {
-      if (Clock::now() > end) {
-        return false;
-      }
-      Clock::time_point now = Clock::now();
-      loop.Step(std::chrono::duration<double>(now - _lastFrame).count());
-      _lastFrame = now;
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return true;
-  }
-
-  /// Runs frames until the task is done, and returns its result.
-  template <class T>
-  T Await(core::Task<T> task) {
-    EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
-    return static_cast<T>(task.Result());
   }
 
   static int CountThreads() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }
@@ -70,14 +38,17 @@ class NetTest : public testing::Test {
     return count;
   }
 
-  std::optional<TestClock> clock{std::in_place};  // reset by tests that wait for other programs
-  core::Loop loop;
   Identity identity = MakeIdentity();
   TrustedHost trustedHost{"localhost", identity.certificate};
-  core::Scope::Holder scope;
 
  private:
   using Clock = std::chrono::steady_clock;
+
+  void RunFrame() override {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Clock::time_point now = Clock::now();
+    loop.Step(std::chrono::duration<double>(now - std::exchange(_lastFrame, now)).count());
+  }
 
   static int CountInitialThreads() {
     core::Start(core::RunOnWorker([] {}));  // starts the worker threads, which last as long as the loop

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../../engine/net/net_test.h"
 #include "data/presets.h"
+#include "engine/core/system.h"
 #include "fake_phone.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/captcha.h"
@@ -10,6 +10,7 @@
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
 #include "net/rest/rest_service.h"
+#include "one_thread_test.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/iapplication_services.h"
@@ -100,8 +101,10 @@ class FakeClientServices : public IApplicationServices,
   std::string _refreshToken;
 };
 
-/// Sends requests over TLS to a server whose responses are set by the tests.
-class RestTest : public net::NetTest {
+inline std::int64_t UnixSeconds() { return System::Get().UnixTime() / std::chrono::seconds(1); }
+
+/// Sends requests to a server whose responses are set by the tests.
+class RestTest : public OneThreadTest {
  protected:
   using Handler = std::function<net::Reply(const net::HttpRequest&)>;
 
@@ -118,7 +121,7 @@ class RestTest : public net::NetTest {
           .As<IConnectionNotice>()
           .As<ILogPriorities>();
       test.Singleton<TimeService>();
-      test.Singleton<net::HttpClient>(MakeHttpSettings(config, "test"));
+      network.Register(test, MakeHttpSettings(config, "test"));
       test.Singleton<RestHttpClient>();
       RegisterRestCore(test);
     });
@@ -128,14 +131,12 @@ class RestTest : public net::NetTest {
 
   /// Records a request and returns the response of its handler.
   net::Reply Serve(const std::string& path, const net::HttpRequest& request) {
-    std::lock_guard lock(mutex);
     receivedRequests.push_back(request);
     return handlers.contains(path) ? handlers[path](request) : net::Reply{.status = 404};
   }
 
   /// Returns a header of the last request, or "none".
   std::string GetLastRequestHeader(const std::string& name) {
-    std::lock_guard lock(mutex);
     std::string value = "none";
     for (const auto& [header, text] : receivedRequests.back().headers) {
       value = strcasecmp(header.c_str(), name.c_str()) == 0 ? text : value;
@@ -153,16 +154,15 @@ class RestTest : public net::NetTest {
     return routes;
   }
 
-  static std::string HostOf(const net::Server& server) { return server.Url("").substr(8); }
+  static std::string HostOf(const net::TestServer& server) { return server.Url("").substr(8); }
 
-  std::mutex mutex;
   std::vector<net::HttpRequest> receivedRequests;
   std::map<std::string, Handler> handlers{{"/time/currentTime", [](const net::HttpRequest&) {
                                              return net::Reply{
-                                                 .body = "{\"timestamp\":" + std::to_string(time(nullptr)) + "}"};
+                                                 .body = "{\"timestamp\":" + std::to_string(UnixSeconds()) + "}"};
                                            }}};
-  net::Server server{RoutesTo(this), identity};
-  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn, {HostOf(server), identity.certificate}};
+  net::TestServer server{network, RoutesTo(this)};
+  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn, {.host = HostOf(server)}};
   FakeClientServices services;
 };
 

@@ -29,7 +29,7 @@ struct Thing {
 /// Creates a token that expires in this many seconds. The client reads only its middle part.
 std::string MakeToken(const std::string& prefix, std::int64_t lifetimeSeconds) {
   constexpr const char* Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
-  std::string payload = "{\"exp\":" + std::to_string(time(nullptr) + lifetimeSeconds) + "}";
+  std::string payload = "{\"exp\":" + std::to_string(UnixSeconds() + lifetimeSeconds) + "}";
   std::string text;
   unsigned bits = 0;
   int count = 0;
@@ -175,7 +175,7 @@ TEST_F(RestTest, BacksOffFromAFailingServer) {
       loop.Step(0.5);
       while (!request.IsDone()) {
         loop.Step(step);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        network.Advance(0.001);
       }
       delays.push_back(loop.RealTime.Now() - start);
     }
@@ -341,7 +341,7 @@ TEST_F(RestTest, ResponsesToThePreviousPlayerAreIgnored) {
                            net::Reply{.status = 400, .body = R"({"key":"refresh_token_session_deactivated"})"},
                            net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
     reply.delay = 0.2;
-    std::atomic<int> receivedCalls = 0;
+    int receivedCalls = 0;
     handlers["/auth/player"] = [&](const net::HttpRequest&) {
       ++receivedCalls;
       return reply;
@@ -437,7 +437,6 @@ TEST_F(RestTest, AChangeEndsOnceItsOutcomeIsKnown) {
       auto task = call(RestCall{.url = "/thing", .alreadyDoneErrors = {"already"}, .handledErrors = {"busy"}});
       while (!task.IsDone()) {
         loop.Step(0.05);  // shortens the delays between retries
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
       }
       RequestResultOf<Thing> result = task.Result();
       std::string outcome = result.Success() ? std::to_string(result.Item.Size)
@@ -466,7 +465,6 @@ TEST_F(RestTest, AChangeEndsOnceItsOutcomeIsKnown) {
   auto event = rest.SendIdempotent({.url = "/event", .isQuiet = true, .hasVisibleEffect = false});
   while (!event.IsDone()) {
     loop.Step(0.05);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(lostChanges, 1) << "a lost request without a visible effect must not cause a reload";
 }
@@ -492,7 +490,6 @@ TEST_F(RestTest, ARepeatedActionAfterAnErrorIsNotDoneTwice) {
     });
     while (!task.IsDone()) {
       loop.Step(0.05);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     RequestResultOf<Thing> result = task.Result();
     return result.Success() ? result.Item.Size : 0;
@@ -627,13 +624,12 @@ TEST_F(RestTest, OutdatedResponsesAreDropped) {
 }
 
 TEST_F(RestTest, TheFirstServerToRespondIsChosen) {
-  net::Server failingServer(
-      {.handlers = {{"/api/v1/time/currentTime", [](const net::HttpRequest&) { return net::Reply{.status = 500}; }}}},
-      identity);
-  net::Server slowServer(
-      {.handlers = {{"/api/v1/time/currentTime",
-                     [](const net::HttpRequest&) { return net::Reply{.body = R"({"timestamp":1})", .delay = 1}; }}}},
-      identity);
+  net::TestServer failingServer(
+      network,
+      {.handlers = {{"/api/v1/time/currentTime", [](const net::HttpRequest&) { return net::Reply{.status = 500}; }}}});
+  net::TestServer slowServer(network, {.handlers = {{"/api/v1/time/currentTime", [](const net::HttpRequest&) {
+                                                       return net::Reply{.body = R"({"timestamp":1})", .delay = 1};
+                                                     }}}});
   struct Case {
     std::vector<std::string> hosts;
     std::string chosen;
@@ -693,8 +689,8 @@ TEST_F(RestTest, TheMaintenanceStatusIsRequestedUntilItArrives) {
 
 TEST_F(RestTest, OtherHostsGetNoIdentifyingHeaders) {
   ChooseHost();
-  net::Server other({.handlers = {{"/picture", [this](const net::HttpRequest& r) { return Serve("/picture", r); }}}},
-                    identity);
+  net::TestServer other(
+      network, {.handlers = {{"/picture", [this](const net::HttpRequest& r) { return Serve("/picture", r); }}}});
   handlers["/picture"] = [](const net::HttpRequest&) { return net::Reply{.body = "bytes"}; };
   auto& rest = scope->Get<RestService>();
   EXPECT_EQ(Await(rest.Download(other.Url("/picture"))).body, "bytes");
