@@ -14,17 +14,17 @@ SocialSocketActions::SocialSocketActions() {
   }
 
   Forward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
-  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated);
-  Forward("Social_TableInviteRejected", TableInviteRejected);
-  Forward("Social_TableInviteOutdated", TableInviteOutdated);
-  Forward("Social_NewChatMessage", ChatMessageReceived);
+  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated, "/status");
+  Forward("Social_TableInviteRejected", TableInviteRejected, "/tableInvites/");
+  Forward("Social_TableInviteOutdated", TableInviteOutdated, "/tableInvites/");
+  Forward("Social_NewChatMessage", ChatMessageReceived, "/chats/");
   Forward("Social_FriendshipProposed", FriendshipProposed);
   Forward("Social_FriendshipAborted", FriendshipAborted);
   Forward("Social_FriendshipAccepted", FriendshipAccepted);
   Forward("Social_FriendshipRejected", FriendshipRejected);
   Forward("Social_FriendshipRequestCanceled", FriendshipRequestCancelled);
   Forward("Player_Wallet_Update", PlayerResourcesUpdated);
-  Forward("Social_NewMail", MailReceived);
+  Forward("Social_NewMail", MailReceived, "/social/mails");
   Forward("League_NewScore", LeagueScoreChanged);
   Forward("League_Breakthrough", BreakthroughReceived);
   Forward("League_OpponentBreakthrough", OpponentBreakthroughReceived);
