@@ -18,9 +18,6 @@ Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken
 /// Like SafeDelay, but measures game time, which can run faster or slower than real time.
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
-/// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.
-Task<bool> RandomDelayAfterOutage(CancellationToken token = {});
-
 /// Returns true if a request has succeeded. Its result may be of any type: a RequestResult, an OperationResult, a bool
 /// or a std::optional.
 template <class Result>
@@ -55,21 +52,6 @@ Task<Result> RetryUntilSuccess(const Object& owner, Request request, Cancellatio
   };
   // The token is also needed here, so that the caller gets no result that arrived just before the cancellation.
   return retry(owner, std::move(request), token, std::move(onFirstFailure)).WithCancellation(token);
-}
-
-/// Repeats a request until it succeeds, `token` is cancelled or `owner` is disposed. The owner is not used otherwise:
-/// as the first object among the parameters, it owns this coroutine.
-template <class Item, std::derived_from<Object> Owner>
-Task<RequestResultOf<Item>> RetryUntilSuccess(const Owner& /*owner*/, double retryDelaySeconds, CancellationToken token,
-                                              std::function<Task<RequestResultOf<Item>>()> send) {
-  while (!token.IsCancelled()) {
-    RequestResultOf<Item> response = co_await send();
-    if (response.Success()) {
-      co_return response;
-    }
-    co_await SafeDelay(retryDelaySeconds, token);
-  }
-  co_return RequestResult::CreateCancelled();
 }
 
 }  // namespace client

@@ -43,10 +43,13 @@ SocialSocketActions::SocialSocketActions() {
   Forward("Vip_Updated", VipUpdated);
 }
 
-/// Does nothing if a resync is already scheduled.
+/// The random delay spreads out the requests of all clients after an outage. Does nothing if a resync is already
+/// scheduled.
 Task<> SocialSocketActions::ScheduleResync() {
+  constexpr float MinSeconds = 1;
+  constexpr float MaxSeconds = 5;
   if (_isResyncScheduled.Claim()) {
-    co_await RandomDelayAfterOutage();
+    co_await RandomSafeDelay(MinSeconds, MaxSeconds);
     _isResyncScheduled.Release();
     _rest->InvalidateQueries();  // so that outdated responses are ignored
     ResyncNeeded.Raise();
