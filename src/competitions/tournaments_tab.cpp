@@ -7,42 +7,37 @@
 
 namespace client {
 
-TournamentsTab::TournamentsTab() {
+TournamentsTab::TournamentsTab()
+    : _refresher([this] { return _tournaments->GetTournaments(Lifetime()); }, [this](const auto&) { Show(); }) {
   _grandTournament->TileClicked.Add(this, &TournamentsTab::ShowLeaderboard);
   _grandTournamentService->SeasonRotated.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      Start(Initialize());
+      Initialize();
     }
   });
   _social->ResyncNeeded.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      Start(Load());  // unlike Initialize, keeps the cities visible
+      Start(_refresher.Refresh());  // unlike Initialize, keeps the cities visible
     }
   });
 }
 
-void TournamentsTab::OnEnable() { Start(Initialize()); }
-
 /// Reloads everything behind a loader. Does nothing if the last reload is recent.
-Task<> TournamentsTab::Initialize() {
-  if (!_updateTournamentsRateLimiter.TryCapturePerformAction()) {
-    co_return;
+void TournamentsTab::Initialize() {
+  if (_updateTournamentsRateLimiter.TryCapturePerformAction()) {
+    _content->SetActive(false);
+    _loader->SetActive(true);
+    Start(_refresher.Refresh());
   }
-  _content->SetActive(false);
-  _loader->SetActive(true);
-  co_await Load();
-  _loader->SetActive(false);
-  _content->SetActive(true);
 }
 
-Task<> TournamentsTab::Load() {
-  OperationResult result = co_await _tournaments->GetTournaments(Lifetime());
-  if (result.Success) {
-    _grandTournament->SetData(_tournaments->GrandTournament());
-    ShowCities();
-  }
+void TournamentsTab::Show() {
+  _grandTournament->SetData(_tournaments->GrandTournament());
+  ShowCities();
+  _loader->SetActive(false);
+  _content->SetActive(true);
 }
 
 /// Updates the tiles of the cities. Reuses existing tiles, because the player may be touching one.
@@ -79,7 +74,7 @@ void TournamentsTab::ShowCity(const data::City& city) {
   if (!_cityPanel) {
     _cityPanel = &Make<CityModeContainerWithBetSlider>(GetNode());
     _cityPanel->CloseButtonClicked.Add(this, [this] { ClosePage(); });
-    _cityPanel->StartFailed.Add(this, &TournamentsTab::Load);
+    _refresher.RefreshOn(_cityPanel->StartFailed);
   }
   ShowPage(&*_cityPanel);
   _cityPanel->SetData(city);

@@ -5,6 +5,7 @@
 #include "tournaments/city_mode_container.h"
 #include "ui/framework/lobby_tab.h"
 #include "util/rate_limiter.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -16,15 +17,15 @@ class TournamentsTab : public LobbyTab {
  public:
   TournamentsTab();
 
-  void OnEnable() override;
+  void OnEnable() override { Initialize(); }
   void OnDisable() override { ClosePage(); }
 
   /// Closes the open city page or leaderboard. Returns false if neither is open.
   bool HandleBackButton() override;
 
  private:
-  Task<> Initialize();
-  Task<> Load();
+  void Initialize();
+  void Show();
   void ShowCities();
   void UpdateOpenPageIfSeriesStarted(const data::City& city);
   void ShowCity(const data::City& city);
@@ -41,6 +42,7 @@ class TournamentsTab : public LobbyTab {
   Child<GrandTournamentTile> _grandTournament{"grandTournament"};
   Child<Node> _cityTiles{"cityTiles"};
   RateLimiter _updateTournamentsRateLimiter{30};
+  Refresher _refresher;
 
   // Created when first opened.
   WeakRef<CityModeContainerWithBetSlider> _cityPanel;

@@ -2,7 +2,6 @@
 
 #include "engine/scene/stage.h"
 #include "lobby_tabs_panel.h"
-#include "net/hubs/social_socket_actions.h"
 #include "offers/offer_popup.h"
 #include "offers/offers_service.h"
 #include "social/mail/player_mailbox.h"
@@ -14,7 +13,6 @@ LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
   _tabs->TabsWindowShowing.Add(this, &LobbyOffersAndMailsManager::Pause);
   _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::ResumeIfPossible);
   _mailbox->MailEnqueued.Add(this, [this] { Start(_mailbox->HandleUnprocessedMails(Lifetime())); });
-  _social->ResyncNeeded.Add(this, &LobbyOffersAndMailsManager::LoadAndShowMail);
   _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { PauseWhileOpen(*screen); });
 }
 
@@ -50,7 +48,8 @@ Task<> LobbyOffersAndMailsManager::ShowMailThenOffers() {
   if (!_tabs->IsAnyTabOpen()) {
     _mailbox->ResumeMailHandling();
   }
-  co_await LoadAndShowMail();
+  co_await _mailbox->LoadNewMails();
+  co_await _mailbox->HandleUnprocessedMails(Lifetime());
   _areOffersDue = GetNode().IsShown();
   co_await StartOffers();
 }
@@ -75,11 +74,6 @@ void LobbyOffersAndMailsManager::ResumeIfPossible() {
   } else if (CanShowOffers()) {
     _offers->ResumeOffersCycle();
   }
-}
-
-Task<> LobbyOffersAndMailsManager::LoadAndShowMail() {
-  co_await _mailbox->LoadNewMails(Lifetime());
-  co_await _mailbox->HandleUnprocessedMails(Lifetime());
 }
 
 }  // namespace client

@@ -10,7 +10,6 @@ class OffersService;
 class PlayerMailbox;
 class ScreenBase;
 class ScreensController;
-class SocialSocketActions;
 
 /// Shows new mail and then offers in the lobby. Pauses while a tab or another screen is open.
 class LobbyOffersAndMailsManager : public Attachment {
@@ -27,12 +26,10 @@ class LobbyOffersAndMailsManager : public Attachment {
   Task<> ShowMailThenOffers();
   bool CanShowOffers() const;
   Task<> StartOffers();
-  Task<> LoadAndShowMail();
 
   Inject<OffersService> _offers;
   Inject<PlayerMailbox> _mailbox;
   Inject<ScreensController> _screens;
-  Inject<SocialSocketActions> _social;
   Child<LobbyTabsPanel> _tabs{"tabs"};
   int _openScreenCount = 0;
   bool _areOffersDue = false;  // true until the offers have started

@@ -36,7 +36,7 @@ LobbyScreen::LobbyScreen() {
   _leagueWidget->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(/*notify=*/true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (isFocused && _isLobbyProcessable) {
-      Start(_socialService->LoadUnreadCounters());
+      _socialService->LoadUnreadCounters();
     }
   });
   // In the chats, the player may have sent emojis, which changes the recent ones.

@@ -7,6 +7,7 @@
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -69,28 +70,17 @@ void NameAndAvatarOfferPopup::OnProfileUpdated() {
 /// Asks the server which requirements the player has met. Until it responds, they are shown as loading.
 Task<> NameAndAvatarOfferPopup::Refresh() {
   ShowRequirementsLoading(true);
-  data::NameAndAvatarOfferResponse latestOffer = co_await LoadOffer();
+  auto latestOffer = co_await RetryUntilSuccess(
+      *this, [this] { return _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName()); });
   ShowRequirementsLoading(false);
   if (IsClaiming() || IsCompleted()) {
     co_return;
   }
   bool isStillOffered = Handler().Offer();
   if (isStillOffered) {  // otherwise, RefreshState would bring the offer back
-    Handler().RefreshState(std::move(latestOffer));
+    Handler().RefreshState(*std::move(latestOffer));
   }
   TryUpdateState();  // closes the popup if the offer was withdrawn
-}
-
-/// Retries until the request succeeds.
-Task<data::NameAndAvatarOfferResponse> NameAndAvatarOfferPopup::LoadOffer() {
-  constexpr double RetrySeconds = 2;
-  while (true) {
-    auto offer = co_await _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName());
-    if (offer) {
-      co_return *std::move(offer);
-    }
-    co_await Delay(RetrySeconds);
-  }
 }
 
 void NameAndAvatarOfferPopup::ShowRequirementsLoading(bool isLoading) {

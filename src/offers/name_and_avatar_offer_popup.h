@@ -35,7 +35,6 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   void ShowPlayer();
   void OnProfileUpdated();
   Task<> Refresh();
-  Task<data::NameAndAvatarOfferResponse> LoadOffer();
   void ShowRequirementsLoading(bool isLoading);
   Task<> ChangeAvatar();
   Task<OperationResult> ChooseAvatar();

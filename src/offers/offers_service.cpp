@@ -28,9 +28,12 @@ bool IsOfferReward(std::string_view reason) {
 
 }  // namespace
 
+OffersService::OffersService()
+    : _refresher([this] { return RequestOffers(); }, [this](auto offers) { Apply(*std::move(offers)); }) {}
+
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
-  _social->ResyncNeeded.Add(this, &OffersService::Load);
+  _refresher.RefreshOn(_social->ResyncNeeded);
   _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // some offers depend on the league
   _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
   // With a name and an avatar, the player can claim "nameAndAvatar".
@@ -59,48 +62,29 @@ void OffersService::OnTick() {
 
 OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
 
-/// Loads all offers. Waits until no claim is in progress, because the server rejects claims of old offers as soon as it
-/// has sent new ones.
-Task<> OffersService::Load() {
-  constexpr int MaxAttempts = 3;
+/// Waits until no claim is in progress, because the server rejects claims of old offers as soon as it has sent new
+/// ones.
+Task<std::optional<data::LobbyOfferResponse>> OffersService::RequestOffers() {
   constexpr double ClaimCheckIntervalSeconds = 0.1;
   while (IsAnyOfferBeingClaimed()) {
     co_await Delay(ClaimCheckIntervalSeconds);
   }
-  for (int i = 0; i < MaxAttempts; ++i) {
-    auto offers = co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
-    if (offers) {
-      bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers->OfferShopItems, {},
-                                                             &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);
-      _offers = std::move(offers);
-      _loadTime = _time->ServerTimestampSeconds();
-      Refresh(_offers->Offers, /*isFullUpdate=*/true);
-      if (havePacksChanged) {
-        Start(_shop->LoadShop());  // another pack may have the best price now
-      }
-      co_return;
-    }
+  co_return co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
+}
+
+void OffersService::Apply(data::LobbyOfferResponse offers) {
+  bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers.OfferShopItems, {},
+                                                         &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);
+  _offers = std::move(offers);
+  _loadTime = _time->ServerTimestampSeconds();
+  Refresh(_offers->Offers, /*isFullUpdate=*/true);
+  if (havePacksChanged) {
+    Start(_shop->LoadShop());  // another pack may have the best price now
   }
-  Start(RetryFirstLoad());  // does nothing if there are older offers
 }
 
 bool OffersService::IsAnyOfferBeingClaimed() const {
   return std::ranges::any_of(_handlers, [](const OfferHandler* handler) { return bool(handler->IsBeingClaimed); });
-}
-
-/// Retries with exponential backoff until the first offers have loaded.
-Task<> OffersService::RetryFirstLoad() {
-  constexpr double MaxRetrySeconds = 40;
-  AtomicBool::Guard guard(_isRetryingFirstLoad);
-  if (!guard) {
-    co_return;
-  }
-  double retrySeconds = 5;
-  while (!_offers) {
-    co_await Delay(retrySeconds);
-    co_await Load();
-    retrySeconds = std::min(2 * retrySeconds, MaxRetrySeconds);
-  }
 }
 
 bool OffersService::IsNewDay() const {
@@ -111,17 +95,7 @@ bool OffersService::IsNewDay() const {
 Task<> OffersService::UpdateOffersIfStale() {
   constexpr std::int64_t MaxAgeSeconds = 5 * 60;
   if (IsNewDay() || _time->ServerTimestampSeconds() - _loadTime > MaxAgeSeconds) {
-    co_await Load();
-  }
-}
-
-Task<> OffersService::UpdateOffersSoon() {
-  constexpr float MinDelaySeconds = 1;  // in case the server's clock is slow
-  constexpr float MaxDelaySeconds = 4;
-  AtomicBool::Guard guard(_isUpdatingSoon);
-  if (guard) {
-    co_await RandomSafeDelay(MinDelaySeconds, MaxDelaySeconds, Lifetime());
-    co_await Load();
+    co_await UpdateOffers();
   }
 }
 
@@ -138,7 +112,7 @@ void OffersService::Refresh(const data::Offers& offers, bool isFullUpdate) {
 
 Task<> OffersService::PreloadOffers() {
   if (!_isRunning) {
-    _preloadTask = Load();
+    _preloadTask = UpdateOffers();
     co_await Task<>(*_preloadTask);  // a copy, because StartOffersCycle also waits for this task
   }
 }
@@ -158,7 +132,7 @@ Task<bool> OffersService::StartOffersCycle() {
   } else {
     co_await PreloadOffers();
   }
-  while (!_offers && !token.IsCancelled()) {  // RetryFirstLoad is still trying to load them
+  while (!_offers && !token.IsCancelled()) {  // the first request has failed, but will be repeated
     co_await SafeDelay(RetryCheckSeconds, token);
   }
   if (token.IsCancelled()) {

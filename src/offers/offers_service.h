@@ -7,9 +7,9 @@
 #include "economy/vip/ivip_offers.h"
 #include "net/rest/methods/offers_server_methods.h"
 #include "offer_handler.h"
-#include "util/atomic_bool.h"
 #include "util/data_pipe.h"
 #include "util/rate_limiter.h"
+#include "util/refresher.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -27,6 +27,8 @@ class SocialSocketActions;
 /// due. Pausing a cycle closes the current popup and keeps the others for later.
 class OffersService : public Service, public IShopOffers, public IVipOffers {
  public:
+  OffersService();
+
   Event<std::string, data::OfferShownSource> OffersShown;
 
   void OnStart() override;
@@ -34,11 +36,11 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
 
   /// Loads the offers for the next cycle in advance.
   Task<> PreloadOffers();
-  Task<> UpdateOffers() override { return Load(); }
+  Task<> UpdateOffers() override { return _refresher.Refresh(); }
   Task<> UpdateOffersIfStale() override;
 
   /// Reloads the offers after a random delay. Use this for events that reach all clients at the same time.
-  Task<> UpdateOffersSoon();
+  Task<> UpdateOffersSoon() { return _refresher.RefreshSoon(); }
 
   /// Starts showing the popups that are due. Returns false if the cycle is paused while the offers are loading.
   Task<bool> StartOffersCycle();
@@ -81,9 +83,9 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   };
 
   OffersServerMethods& Methods() const;
-  Task<> Load();
+  Task<std::optional<data::LobbyOfferResponse>> RequestOffers();
+  void Apply(data::LobbyOfferResponse offers);
   bool IsAnyOfferBeingClaimed() const;
-  Task<> RetryFirstLoad();
   bool IsNewDay() const;  // true if a new day has begun since the offers were loaded
   void Refresh(const data::Offers& offers, bool isFullUpdate);
   Task<> Run(CancellationToken token);
@@ -115,8 +117,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   std::optional<std::int64_t> _lastCycleEndMs;
   CancellationSource _cycleCancellation;  // replaced after each pause
   bool _isRunning = false;
-  AtomicBool _isUpdatingSoon;
-  AtomicBool _isRetryingFirstLoad;
+  Refresher _refresher;
 };
 
 /// Preloads the offers when the player leaves a table, so that they are ready in the lobby.

@@ -10,7 +10,7 @@ class IItemsShop {
  public:
   virtual ~IItemsShop() = default;
 
-  virtual Task<> LoadShop(CancellationToken token = {}) = 0;
+  virtual Task<> LoadShop() = 0;
 };
 
 }  // namespace client

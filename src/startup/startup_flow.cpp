@@ -126,9 +126,7 @@ Task<> StartupFlow::MarkStartAsSuccessful() {
 /// Asks whether the player wants to return to their table. Doesn't reopen it automatically, because the table may have
 /// caused the recent crashes, or its server may be temporarily down.
 Task<> StartupFlow::OfferReturnToTable() {
-  constexpr double RetrySeconds = 5;
-  auto room = co_await RetryUntilSuccess<std::optional<data::RoomConnectionData>>(
-      *this, RetrySeconds, Lifetime(), [this] { return _lobbyServer->GetRoomConnectionData(); });
+  auto room = co_await RetryUntilSuccess(*this, [this] { return _lobbyServer->GetRoomConnectionData(); });
   if (!room.Item || _gameRoomActions->IsInGame()) {
     co_return;
   }

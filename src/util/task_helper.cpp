@@ -30,10 +30,4 @@ Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken
   return SafeDelay(Random().Number(minSeconds, maxSeconds), token);
 }
 
-Task<bool> RandomDelayAfterOutage(CancellationToken token) {
-  constexpr float MinSeconds = 1;
-  constexpr float MaxSeconds = 5;
-  return RandomSafeDelay(MinSeconds, MaxSeconds, std::move(token));
-}
-
 }  // namespace client

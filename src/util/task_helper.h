@@ -4,6 +4,7 @@
 
 #include "client.h"
 #include "engine/core/loop.h"
+#include "operation_result.h"
 #include "request_result.h"
 
 namespace client {
@@ -17,22 +18,40 @@ Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken
 /// Like SafeDelay, but measures game time, which can run faster or slower than real time.
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
-/// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.
-Task<bool> RandomDelayAfterOutage(CancellationToken token = {});
-
-/// Repeats a request until it succeeds, `token` is cancelled or `owner` is disposed. The owner is not used otherwise:
-/// as the first object among the parameters, it owns this coroutine.
-template <class Item, std::derived_from<Object> Owner>
-Task<RequestResultOf<Item>> RetryUntilSuccess(const Owner& /*owner*/, double retryDelaySeconds, CancellationToken token,
-                                              std::function<Task<RequestResultOf<Item>>()> send) {
-  while (!token.IsCancelled()) {
-    RequestResultOf<Item> response = co_await send();
-    if (response.Success()) {
-      co_return response;
-    }
-    co_await SafeDelay(retryDelaySeconds, token);
+/// Returns true if a request has succeeded. Its result may be of any type: a RequestResult, an OperationResult, a bool
+/// or a std::optional.
+template <class Result>
+bool HasSucceeded(const Result& result) {
+  if constexpr (std::derived_from<Result, RequestResult>) {
+    return result.Success();
+  } else if constexpr (std::derived_from<Result, OperationResult>) {
+    return result.Success;
+  } else {
+    return static_cast<bool>(result);
   }
-  co_return RequestResult::CreateCancelled();
+}
+
+inline constexpr double RetrySeconds = 0.5;  // while a query keeps failing, RestService waits longer
+
+/// Repeats a request for which the player is waiting until it succeeds, and returns its result. Stops if `token` is
+/// cancelled or `owner` is disposed. Can tell the player about the first failure.
+template <class Request, class Result = decltype(std::declval<Request&>()().Result())>
+Task<Result> RetryUntilSuccess(const Object& owner, Request request, CancellationToken token = {},
+                               std::type_identity_t<std::function<void(const Result&)>> onFirstFailure = {}) {
+  auto retry = [](const Object& /*owner*/, Request request, CancellationToken token,
+                  std::function<void(const Result&)> onFirstFailure) -> Task<Result> {
+    Result result = co_await request();
+    if (!HasSucceeded(result) && onFirstFailure) {
+      onFirstFailure(result);
+    }
+    while (!HasSucceeded(result)) {
+      co_await Delay(RetrySeconds, token);
+      result = co_await request();
+    }
+    co_return result;
+  };
+  // The token is also needed here, so that the caller gets no result that arrived just before the cancellation.
+  return retry(owner, std::move(request), token, std::move(onFirstFailure)).WithCancellation(token);
 }
 
 }  // namespace client

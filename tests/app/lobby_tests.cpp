@@ -9,6 +9,7 @@
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
 #include "net/hubs/social_socket_actions.h"
+#include "runtime/iui_controller.h"
 #include "services/configs/configs_keeper.h"
 
 namespace client {
@@ -122,6 +123,25 @@ TEST_F(LobbyTest, ReloadsTheBetsEvenIfTheFirstTryFails) {
                         "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[2],\"deckSizes\":[36]}"}]})");
   Control("hub", R"({"hub":"/quarn","method":"LobbyConfigUpdated","arguments":[]})");
   WaitUntil([this] { return Get<ConfigsKeeper>().LobbyConfig()->Bets.size() == 1; });
+}
+
+/// Covers the requests of all services, although the lobby and the hubs open again and again.
+TEST_F(LobbyTest, SendsFewRequestsDuringAnOutage) {
+  Start().WaitFor("·");
+  WaitForResync(Get<SocialSocketActions>());
+  auto& ui = Get<IUIController>();
+  ConfigureService(R"({"faults":[{"path":"/api","status":500}]})");
+  for (int i = 0; i < 5; ++i) {
+    ui.PopScreen<LobbyScreen>();
+    driver->Wait(0.1);
+    ui.PushScreen<LobbyScreen>();
+    Control("hub", R"({"hub":"/","method":"drop"})");
+    WaitForResync(Get<SocialSocketActions>());
+  }
+  int requestCount = 0;
+  LogListener log([&](LogLevel, std::string_view line) { requestCount += line.starts_with("Request"); });
+  driver->Wait(60);
+  EXPECT_LT(requestCount, 60);
 }
 
 TEST_F(LobbyTest, KeepsTheDraggedBetWhileReloading) {

@@ -36,10 +36,11 @@ class ShopTest : public EconomyTest {
 };
 
 TEST_F(ShopTest, ShowsTheAvailableItems) {
-  ConfigureService(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":4}]})");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/shop","status":500}]})");
   Enter();
   driver->Tap(driver->Find("Shop"));
   driver->WaitFor("The shop won't open");
+  ConfigureService(R"({"faults":[]})");
   app->OnKey(device::Key::Back, false, false);
   driver->Wait(1);
   driver->Tap(driver->Find("Shop"));

@@ -6,6 +6,7 @@
 #include "util/cancellation_scope.h"
 #include "util/data_pipe.h"
 #include "util/rate_limiter.h"
+#include "util/refresher.h"
 #include "util/task_helper.h"
 
 namespace client {
@@ -129,6 +130,47 @@ TEST_F(UtilTest, ACancelledTaskCanStartItsSuccessor) {
   EXPECT_FALSE(successor.IsCancelled());
   item.Restart();
   EXPECT_TRUE(successor.IsCancelled());
+}
+
+TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
+  struct Balance : View {
+    static Task<std::optional<int>> Respond(std::optional<int> response) {
+      co_await Delay(0.25);
+      co_return response;
+    }
+    Refresher refresher{[this] {
+                          ++requestCount;
+                          return Respond(onServer);
+                        },
+                        [this](const auto& response) { known = *response; }};
+    std::optional<int> onServer = 1;  // empty during an outage
+    int known = 0;
+    int requestCount = 0;
+  };
+  auto& balance = scope->Make<Balance>();
+  auto countRequests = [&](double seconds) {
+    int previousCount = balance.requestCount;
+    for (double time = 0; time < seconds; time += 0.25) {
+      loop.Step(0.25);
+    }
+    return balance.requestCount - previousCount;
+  };
+  Start(balance.refresher.Refresh());
+  Start(balance.refresher.Refresh());
+  countRequests(60);
+  EXPECT_EQ(balance.requestCount, 1) << "several callers can share a response";
+  EXPECT_EQ(balance.known, 1);
+
+  balance.onServer.reset();
+  for (int i = 0; i < 20; ++i) {
+    Start(balance.refresher.Refresh());
+    countRequests(1);
+  }
+  EXPECT_LE(countRequests(60), 3) << "repeated failures must not make an outage worse";
+  balance.onServer = 2;
+  Start(balance.refresher.Refresh());
+  countRequests(1);
+  EXPECT_EQ(balance.known, 2) << "a new reason to refresh must not wait for the next retry";
 }
 
 TEST_F(UtilTest, DataPipeDispatchesByType) {

@@ -3,6 +3,7 @@
 #include "grand_tournament_hint_popup.h"
 #include "grand_tournament_service.h"
 #include "services/player/player_profile_service.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -33,20 +34,15 @@ void GrandTournamentLeaderboard::OnEnable() {
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
   bool isReload = !groupId.empty() && groupId == _shownGroupId;
   ShowListLoader(!isReload);
-  bool isAlreadyLoading = _requestedGroupId.has_value();
   _requestedGroupId = groupId;
-  if (isAlreadyLoading) {
-    co_return;  // the running request will load this group next
-  }
-  try {
-    co_await LoadUntilLatestRequestIsShown();
-  } catch (const std::exception& exception) {
-    LogError("Failed to update grand leaderboard, error: {0}", exception.what());
-  }
+  _request.Restart();
+  auto leaderboard = co_await RetryUntilSuccess(
+      *this, [=, this] { return _grandTournament->UpdateLeaderboard(groupId); }, _request.Token());
   _requestedGroupId.reset();
-  ShowListLoader(false);
   _loader->SetActive(false);
-  _content->SetActive(true);
+  _content->SetActive(true);  // first, so that the list has a size when Show scrolls it
+  ShowListLoader(false);
+  Show(*leaderboard);
 }
 
 void GrandTournamentLeaderboard::ShowListLoader(bool isShown) const {
@@ -54,20 +50,6 @@ void GrandTournamentLeaderboard::ShowListLoader(bool isShown) const {
   _leaderboard->SetActive(!isShown);
   if (isShown) {
     _noPlayers->SetActive(false);
-  }
-}
-
-Task<> GrandTournamentLeaderboard::LoadUntilLatestRequestIsShown() {
-  GrandTournamentService::Leaderboard leaderboard;
-  std::string loadedGroupId;
-  do {
-    loadedGroupId = *_requestedGroupId;
-    leaderboard = co_await _grandTournament->UpdateLeaderboard(loadedGroupId, Lifetime());
-  } while (loadedGroupId != *_requestedGroupId);  // the player may have selected another group during the request
-  if (leaderboard) {
-    _content->SetActive(true);  // first, so that the list has a size when Show scrolls it
-    ShowListLoader(false);
-    Show(*leaderboard);
   }
 }
 

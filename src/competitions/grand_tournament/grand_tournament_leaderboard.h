@@ -5,6 +5,7 @@
 #include "grand_tournament_group_tile.h"
 #include "grand_tournament_leaderboard_player_tile.h"
 #include "ui/widgets/widget_timer.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -24,7 +25,6 @@ class GrandTournamentLeaderboard : public Component {
 
  private:
   Task<> Load(std::string groupId);
-  Task<> LoadUntilLatestRequestIsShown();
   void ShowListLoader(bool isShown) const;
   void Show(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard);
@@ -52,6 +52,7 @@ class GrandTournamentLeaderboard : public Component {
   std::map<std::string, GrandTournamentGroupTile*> _groups;
   std::string _shownGroupId;                     // empty until a group has loaded
   std::optional<std::string> _requestedGroupId;  // set while a group is loading
+  CancellationScope _request;                    // restarted when the player selects another group
 };
 
 }  // namespace client

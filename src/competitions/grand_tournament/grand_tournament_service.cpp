@@ -4,19 +4,18 @@
 #include "net/rest/methods/tournaments_server_methods.h"
 #include "tournament_reel_popup.h"
 #include "util/data_pipe.h"
-#include "util/task_helper.h"
 
 namespace client {
 
 void GrandTournamentService::OnStart() {
   _social->GrandTournamentPointsUpdated.Add(this, &GrandTournamentService::OnPointsUpdated);
   _social->GrandTournamentSeasonRotated.Add(this, [this] {
-    ClearCache();
+    _groups.clear();
     LeaderboardOutdated.Raise();
     SeasonRotated.Raise();
   });
   _social->ResyncNeeded.Add(this, [this] {
-    ClearCache();
+    _groups.clear();
     LeaderboardOutdated.Raise();
   });
 }
@@ -24,12 +23,7 @@ void GrandTournamentService::OnStart() {
 /// Does not raise LeaderboardOutdated, because players win points at a table, where the leaderboard is not open.
 void GrandTournamentService::OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message) {
   _uiController->EnqueuePopup<TournamentReelPopup>(message, {.queue = PopupsQueueType::Reels});
-  ClearCache();
-}
-
-void GrandTournamentService::ClearCache() {
   _groups.clear();
-  ++_cacheVersion;
 }
 
 GrandTournamentService::Leaderboard GrandTournamentService::FindCached(const std::string& groupId) const {
@@ -58,28 +52,18 @@ GrandTournamentService::Leaderboard GrandTournamentService::Cache(
   return _latestLeaderboard;
 }
 
-Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderboard(std::string groupId,
-                                                                                    CancellationToken token) {
-  constexpr double RetrySeconds = 1;
+Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderboard(std::string groupId) {
   if (Leaderboard cached = FindCached(groupId)) {
     co_return cached;
   }
-  while (true) {
-    int cacheVersion = _cacheVersion;
-    auto response = co_await RetryUntilSuccess<data::GrandTournamentLeaderboardResponse>(
-        *this, RetrySeconds, token,
-        [this, groupId, token] { return _server->GetGrandTournamentLeaderboard(groupId, token); });
-    if (!response.Success()) {
-      co_return nullptr;
-    }
-    if (cacheVersion != _cacheVersion) {
-      continue;  // the cache was cleared during the request, so request again
-    }
-    if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
-      _profilePipe->AcceptData(response.Item.Player->PlayerPublic);
-    }
-    co_return Cache(groupId, std::move(response.Item));
+  auto response = co_await _server->GetGrandTournamentLeaderboard(groupId);
+  if (!response.Success()) {
+    co_return nullptr;
   }
+  if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
+    _profilePipe->AcceptData(response.Item.Player->PlayerPublic);
+  }
+  co_return Cache(groupId, std::move(response.Item));
 }
 
 }  // namespace client

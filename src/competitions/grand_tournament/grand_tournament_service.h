@@ -30,8 +30,8 @@ class GrandTournamentService : public Service {
   using Leaderboard = std::shared_ptr<const data::GrandTournamentLeaderboardResponse>;
 
   /// Returns the leaderboard, including the players in one of its groups. If `groupId` is empty, this is the local
-  /// player's group. Returns null if cancelled.
-  Task<Leaderboard> UpdateLeaderboard(std::string groupId, CancellationToken token);
+  /// player's group. Returns null if the request fails.
+  Task<Leaderboard> UpdateLeaderboard(std::string groupId);
 
  private:
   struct CachedGroup {
@@ -40,7 +40,6 @@ class GrandTournamentService : public Service {
   };
 
   void OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message);
-  void ClearCache();
   Leaderboard FindCached(const std::string& groupId) const;
   Leaderboard Cache(const std::string& groupId, data::GrandTournamentLeaderboardResponse leaderboard);
 
@@ -50,7 +49,6 @@ class GrandTournamentService : public Service {
   Inject<TournamentsServerMethods> _server;
   std::map<std::string, CachedGroup> _groups;  // by group id; the player's own group also has the key ""
   Leaderboard _latestLeaderboard;              // valid for every group, except for SelectedGroup
-  int _cacheVersion = 0;                       // incremented when the cache is cleared
 };
 
 }  // namespace client

@@ -30,7 +30,7 @@ void LeagueTab::OnEnable() {
   if (!_leagues->LeaderboardDataOutdated()) {
     UpdateScrollData();
   }
-  Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));
+  Start(_leagues->RefreshLeaderboardIfNeeded());
   _analService->LogScreenShown("LeagueTab");
 }
 
@@ -38,7 +38,7 @@ void LeagueTab::OnEnable() {
 Task<> LeagueTab::RefreshAfterRandomDelay() {
   constexpr float MaxDelaySeconds = 3;
   co_await RandomSafeDelay(0, MaxDelaySeconds);
-  co_await _leagues->RefreshLeaderboardIfNeeded(Lifetime());
+  co_await _leagues->RefreshLeaderboardIfNeeded();
 }
 
 void LeagueTab::UpdateScrollData() {

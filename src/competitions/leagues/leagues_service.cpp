@@ -5,35 +5,24 @@
 #include "net/rest/methods/league_server_methods.h"
 #include "runtime/gameplay_events.h"
 #include "services/player/player_profile_service.h"
-#include "util/task_helper.h"
 
 namespace client {
 
-namespace {
-
-constexpr double LeagueRetrySeconds = 0.5;
-
-}  // namespace
+LeaguesService::LeaguesService()
+    : _statisticsRefresher([this] { return _server->GetPlayerSeasonStatistics(); },
+                           [this](const auto& response) { Apply(response.Item); }),
+      _leaderboardRefresher([this] { return _server->GetPlayerPartyData(); },
+                            [this](auto response) { Apply(std::move(response.Item)); }) {}
 
 void LeaguesService::OnStart() {
-  _events->LobbyOpened.Add(this, [this] { return RefreshWidgetData(); });
+  for (Event<>* event : {&_events->LobbyOpened, &_social->SeasonStarted, &_social->ResyncNeeded}) {
+    event->Add(this, &LeaguesService::RefreshWidgetData);
+  }
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
-  auto refresh = [this] {
-    InvalidateLeaderboard();
-    Start(RefreshWidgetData());
-  };
-  _social->SeasonStarted.Add(this, refresh);
-  _social->ResyncNeeded.Add(this, refresh);
-}
-
-void LeaguesService::InvalidateLeaderboard() {
-  _leaderboardDataOutdated = true;
-  ++_leaderboardVersion;
 }
 
 void LeaguesService::OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message) {
-  InvalidateLeaderboard();
   _uiController->EnqueuePopup<LeagueReelPopup>(message, {.queue = PopupsQueueType::Reels});
   Start(RefreshWidgetData());
 }
@@ -42,17 +31,9 @@ void LeaguesService::OnBreakthrough(const data::BreakthroughMessage& message) {
   OnLeagueScoreChanged(message.ToNewLeagueScore());
 }
 
-Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
-  AtomicBool::Guard guard(_isRefreshingWidget);
-  if (!guard) {
-    co_return;
-  }
-  auto response = co_await RetryUntilSuccess<Statistics>(
-      *this, LeagueRetrySeconds, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
-  if (response.Success()) {
-    Apply(response.Item);
-  }
-  _leaderboardDataOutdated = true;  // it may be older than these statistics
+Task<> LeaguesService::RefreshWidgetData() {
+  _leaderboardDataOutdated = true;
+  return _statisticsRefresher.Refresh();
 }
 
 void LeaguesService::Apply(const Statistics& statistics) {
@@ -72,23 +53,11 @@ void LeaguesService::Apply(const Statistics& statistics) {
   OnDataUpdated.Raise();
 }
 
-Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
+Task<> LeaguesService::RefreshLeaderboardIfNeeded() {
   constexpr double MaxAgeSeconds = 120;
   bool isRecent = Loop::Current().RealTime.Now() - _leaderboardLoadTime <= MaxAgeSeconds;
-  if (isRecent && !_leaderboardDataOutdated) {
-    co_return;
-  }
-  AtomicBool::Guard guard(_isRefreshingLeaderboard);
-  if (!guard) {
-    co_return;
-  }
-  int requestedVersion = _leaderboardVersion;
-  auto response = co_await RetryUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
-      *this, LeagueRetrySeconds, token,
-      [this] { return _server->GetPlayerPartyData(); });  // without the token, so that a late response counts, too
-  if (response.Success()) {
-    _leaderboardDataOutdated = requestedVersion != _leaderboardVersion;  // true if it has changed during the request
-    Apply(std::move(response.Item));
+  if (!isRecent || _leaderboardDataOutdated) {
+    co_await _leaderboardRefresher.Refresh();
   }
 }
 
@@ -104,6 +73,7 @@ void LeaguesService::Apply(data::SeasonDataResponse<data::PartyDataResponse> par
     _currentLeagueId.clear();
     _playerPartyData.reset();
   }
+  _leaderboardDataOutdated = false;
   _leaderboardLoadTime = Loop::Current().RealTime.Now();
   OnDataUpdated.Raise();
 }

@@ -3,7 +3,7 @@
 #include "client.h"
 #include "data/leagues.h"
 #include "engine/core/scope.h"
-#include "util/atomic_bool.h"
+#include "util/refresher.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -24,6 +24,8 @@ class DataPipe;
 /// season ends.
 class LeaguesService : public Service {
  public:
+  LeaguesService();
+
   void OnStart() override;
 
   Event<> OnDataUpdated;
@@ -46,12 +48,12 @@ class LeaguesService : public Service {
 
   bool LeaderboardDataOutdated() const { return _leaderboardDataOutdated; }
 
-  /// Loads the player's place and score, and marks the leaderboard as outdated. Retries until it succeeds.
-  Task<> RefreshWidgetData(CancellationToken token = {});
+  /// Loads the player's place and score, and marks the leaderboard as outdated.
+  Task<> RefreshWidgetData();
 
   /// Reloads the leaderboard if it is known to be outdated, or if it is more than two minutes old, because other
-  /// players keep playing. Retries until it succeeds.
-  Task<> RefreshLeaderboardIfNeeded(CancellationToken token);
+  /// players keep playing.
+  Task<> RefreshLeaderboardIfNeeded();
 
   /// The player's place and, if known, whether they would be promoted or relegated.
   struct Standing {
@@ -70,7 +72,6 @@ class LeaguesService : public Service {
  private:
   using Statistics = data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>;
 
-  void InvalidateLeaderboard();
   void OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message);
   void OnBreakthrough(const data::BreakthroughMessage& message);
   void Apply(const Statistics& statistics);
@@ -92,9 +93,8 @@ class LeaguesService : public Service {
   Party _playerPartyData;
   bool _leaderboardDataOutdated = true;
   double _leaderboardLoadTime = 0;
-  int _leaderboardVersion = 0;  // incremented when the leaderboard becomes outdated
-  AtomicBool _isRefreshingWidget;
-  AtomicBool _isRefreshingLeaderboard;
+  Refresher _statisticsRefresher;
+  Refresher _leaderboardRefresher;
 };
 
 }  // namespace client

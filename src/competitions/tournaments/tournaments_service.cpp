@@ -10,22 +10,22 @@
 
 namespace client {
 
-namespace {
-
-constexpr double TournamentRetrySeconds = 1;
-
-}  // namespace
+TournamentsService::TournamentsService()
+    : _trophiesRefresher([this] { return _server->GetTrophies(); },
+                         [this](const auto& response) {
+                           _trophies = response.Item.Trophies;
+                           // An empty trophy means none.
+                           _profilePipe->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));
+                         }) {}
 
 void TournamentsService::OnStart() {
   if (_config->Environment().Game == Game::Quarn) {  // Domino has no trophies
-    _events->LobbyOpened.Add(this, [this] { return LoadTrophies(); });
-    _social->ResyncNeeded.Add(this, [this] { return LoadTrophies(); });
+    _trophiesRefresher.RefreshOn(_events->LobbyOpened, _social->ResyncNeeded);
   }
 }
 
 Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token) {
-  auto response = co_await RetryUntilSuccess<data::GetTournamentsResponse>(
-      *this, TournamentRetrySeconds, token, [this, token] { return _server->GetTournaments(token); });
+  auto response = co_await _server->GetTournaments(token);
   if (response.Success()) {
     _cities = std::move(response.Item.Cities);
     std::erase_if(_cities, [this](const data::City& city) {
@@ -34,14 +34,6 @@ Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token
     _grandTournament = std::move(response.Item.GrandTournament);
   }
   co_return ToOperationResult(response.WithoutItem());
-}
-
-Task<> TournamentsService::LoadTrophies(CancellationToken token) {
-  auto response = co_await _server->GetTrophies(token);
-  if (response.Success()) {
-    _trophies = std::move(response.Item.Trophies);
-    _profilePipe->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));  // an empty trophy means none
-  }
 }
 
 data::Trophy TournamentsService::FindTrophy(const std::string& cityId) const {
@@ -68,11 +60,10 @@ Task<bool> TournamentsService::DeselectTrophy() {
   co_return response.Success();
 }
 
-Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetRetryOptions(std::string cityId,
-                                                                                            CancellationToken token) {
-  auto response = co_await RetryUntilSuccess<data::RetryStageOptions>(
-      *this, TournamentRetrySeconds, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
-  co_return {ToOperationResult(response.WithoutItem()), std::move(response.Item.Options)};
+Task<std::vector<data::RetryOption>> TournamentsService::GetRetryOptions(std::string cityId, CancellationToken token) {
+  auto response =
+      co_await RetryUntilSuccess(*this, [=, this] { return _server->GetRetryOptions(cityId, token); }, token);
+  co_return std::move(response.Item.Options);
 }
 
 Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option) {

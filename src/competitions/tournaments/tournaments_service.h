@@ -4,6 +4,7 @@
 #include "data/tournaments.h"
 #include "engine/core/scope.h"
 #include "util/operation_result.h"
+#include "util/refresher.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -22,6 +23,8 @@ class DataPipe;
 /// Loads the cities that have tournaments, and manages the player's trophies and series.
 class TournamentsService : public Service {
  public:
+  TournamentsService();
+
   void OnStart() override;
 
   // These return the data that was last loaded.
@@ -32,9 +35,8 @@ class TournamentsService : public Service {
   /// Returns the player's trophy in a city, or an empty one if there is none.
   data::Trophy FindTrophy(const std::string& cityId) const;
 
-  /// Loads the cities and the grand tournament. Retries until the request succeeds.
+  /// Loads the cities and the grand tournament.
   Task<OperationResult> GetTournaments(CancellationToken token = {});
-  Task<> LoadTrophies(CancellationToken token = {});
 
   // These choose or remove the trophy that is shown next to the player's name. They return true if the server accepts
   // the change.
@@ -42,8 +44,7 @@ class TournamentsService : public Service {
   Task<bool> DeselectTrophy();
 
   /// Returns the player's options for replaying a lost stage, with their prices. Retries until the request succeeds.
-  Task<OperationResultOf<std::vector<data::RetryOption>>> GetRetryOptions(std::string cityId,
-                                                                          CancellationToken token = {});
+  Task<std::vector<data::RetryOption>> GetRetryOptions(std::string cityId, CancellationToken token = {});
   Task<OperationResult> RetryStage(std::string cityId, data::RetryType option);
 
   Task<OperationResultOf<data::TournamentCityRecentPlayers>> GetCityRecentPlayers(std::string cityId, int count,
@@ -59,6 +60,7 @@ class TournamentsService : public Service {
   std::vector<data::City> _cities;
   std::optional<data::GrandTournamentResponse> _grandTournament;
   std::optional<std::vector<data::Trophy>> _trophies;
+  Refresher _trophiesRefresher;
 };
 
 }  // namespace client

@@ -19,6 +19,8 @@ std::vector<ResourceShopItem> MakeShopItems(const std::vector<data::ShopResource
 
 }  // namespace
 
+ItemsShopService::ItemsShopService(Store store) : _store(std::move(store)), _refresher([this] { return Load(); }) {}
+
 bool ItemsShopService::IsBillingUnavailable() const {
   return _store.needsBilling && (!_billing || !_billing->IsAvailable());
 }
@@ -33,40 +35,18 @@ const ResourceShopItem* ItemsShopService::FindPack(std::string_view id) const {
   return item ? item : GetOfferItem(id);
 }
 
-Task<> ItemsShopService::LoadShop(CancellationToken token) {
-  if (!_loadTask || _loadTask->IsDone()) {
-    _loadTask = Load(token);
-  }
-  co_await Task<>(*_loadTask);  // a copy, because several callers may wait for this task
-}
-
-Task<> ItemsShopService::Load(CancellationToken token) {
-  auto response = co_await _serverMethods->Shop->GetShop(_store.name, token);
+/// Returns false if the request should be repeated.
+Task<bool> ItemsShopService::Load() {
+  auto response = co_await _serverMethods->Shop->GetShop(_store.name);
   if (!response.Success()) {
     LogError("Failed to load shop items: {0}", response.Reason());
-    if (!response.IsRejected()) {
-      Start(LoadAfterDelay());
-    }
-    co_return;
+    co_return response.IsRejected();  // repeating it could open the same dialog again
   }
   ApplyResponse(response.Item);
   LogInfo("NotifyShopLoaded");
   ShopLoaded.Raise();
   ShopUpdated.Raise();
-}
-
-/// Retries a failed load even if the player does not open the shop, because offers and VIP also need the catalogue.
-Task<> ItemsShopService::LoadAfterDelay() {
-  constexpr double RetrySeconds = 5;
-  if (_isRetryScheduled) {
-    co_return;
-  }
-  _isRetryScheduled = true;
-  co_await Delay(RetrySeconds);
-  _isRetryScheduled = false;
-  if (!_isLoaded) {
-    co_await LoadShop();
-  }
+  co_return true;
 }
 
 void ItemsShopService::ApplyResponse(const data::ShopResponse& response) {

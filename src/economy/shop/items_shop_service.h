@@ -2,6 +2,7 @@
 
 #include "engine/core/scope.h"
 #include "shop_catalogue.h"
+#include "util/refresher.h"
 
 namespace device {
 class StoreBilling;
@@ -13,7 +14,7 @@ class ServerMethods;
 template <class Model>
 class DataPipe;
 
-/// The catalogue of one store. If a request is already running, LoadShop waits for its response.
+/// The catalogue of one store.
 class ItemsShopService : public Service, public ShopCatalogue {
  public:
   struct Store {
@@ -21,7 +22,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
     data::ShopPlatform platform = data::ShopPlatform::YooKassa;
     bool needsBilling = false;  // only sells if device::StoreBilling is available
   };
-  explicit ItemsShopService(Store store) : _store(std::move(store)) {}
+  explicit ItemsShopService(Store store);
 
   std::string ShopName() const override { return _store.name; }
   data::ShopPlatform ItemsShopPlatform() const override { return _store.platform; }
@@ -33,14 +34,13 @@ class ItemsShopService : public Service, public ShopCatalogue {
   const ResourceShopItem* GetResourceItem(std::string_view id) const override { return Find(_resources, id); }
   const ResourceShopItem* GetOfferItem(std::string_view id) const override { return Find(_offers, id); }
 
-  Task<> LoadShop(CancellationToken token = {}) override;
+  Task<> LoadShop() override { return _refresher.Refresh(); }
   Task<std::optional<ContextShop>> GetContextShopItems(data::Currency currency, std::int64_t amount) override;
 
  private:
   static const ResourceShopItem* Find(const std::vector<ResourceShopItem>& items, std::string_view id);
   const ResourceShopItem* FindPack(std::string_view id) const;
-  Task<> Load(CancellationToken token);
-  Task<> LoadAfterDelay();
+  Task<bool> Load();
   void ApplyResponse(const data::ShopResponse& response);
 
   const Store _store;
@@ -52,8 +52,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
   std::vector<SubscriptionShopItem> _subscriptions;
   std::string _subscriptionsManagementUrl;
   bool _isLoaded = false;
-  std::optional<Task<>> _loadTask;
-  bool _isRetryScheduled = false;
+  Refresher _refresher;
 };
 
 }  // namespace client

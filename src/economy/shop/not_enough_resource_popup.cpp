@@ -7,6 +7,7 @@
 #include "shop_item_component.h"
 #include "ui/widgets/dialog_frame.h"
 #include "util/operation_result.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -83,29 +84,18 @@ Task<> NotEnoughResourcePopup::LoadPacks() {
   if (!_shop->IsAvailable() && !_shop->IsBillingUnavailable()) {
     co_await _shop->LoadShop();  // try again after an earlier failure
   }
-  ContextShop shop = co_await LoadContextShopUntilSuccess();
+  auto shop = co_await RetryUntilSuccess(
+      *this, [this] { return _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount); }, {},
+      [this](const auto&) { _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"}); });
   constexpr std::size_t MaxAmountLength = 9;
-  _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxAmountLength, _arguments.Currency));
+  _amountNeeded->SetText(ToShortCurrencyString(shop->AmountNeeded, MaxAmountLength, _arguments.Currency));
   ShowContentOrError(_shop->IsAvailable());
   if (_shop->IsAvailable()) {
-    ShowPacks(shop);
+    ShowPacks(*shop);
   } else if (!_shop->IsBillingUnavailable()) {
     _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
   }
   _loader->SetActive(false);
-}
-
-Task<ContextShop> NotEnoughResourcePopup::LoadContextShopUntilSuccess() {
-  constexpr double RetrySeconds = 1;
-  std::optional<ContextShop> shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
-  if (!shop) {  // only once, however often the request fails
-    _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
-  }
-  while (!shop) {
-    co_await Delay(RetrySeconds);
-    shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
-  }
-  co_return *std::move(shop);
 }
 
 void NotEnoughResourcePopup::ShowPacks(const ContextShop& shop) const {

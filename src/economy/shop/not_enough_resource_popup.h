@@ -33,7 +33,6 @@ class NotEnoughResourcePopup : public PopupBase {
   void CloseIfEnough();
   void ShowContentOrError(bool isAvailable) const;
   Task<> LoadPacks();
-  Task<ContextShop> LoadContextShopUntilSuccess();
   void ShowPacks(const ContextShop& shop) const;
 
   Inject<IShopNavigator> _shopNavigator;

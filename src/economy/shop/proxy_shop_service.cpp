@@ -18,8 +18,6 @@ void ProxyShopService::OnLoaded(bool& isLoaded) {
   }
 }
 
-Task<> ProxyShopService::LoadShop(CancellationToken token) {
-  co_await WhenAll(_consumables.LoadShop(token), _subscriptions.LoadShop(token));
-}
+Task<> ProxyShopService::LoadShop() { co_await WhenAll(_consumables.LoadShop(), _subscriptions.LoadShop()); }
 
 }  // namespace client

@@ -25,7 +25,7 @@ class ProxyShopService : public Service, public ShopCatalogue {
   }
   const ResourceShopItem* GetOfferItem(std::string_view id) const override { return _consumables.GetOfferItem(id); }
 
-  Task<> LoadShop(CancellationToken token = {}) override;
+  Task<> LoadShop() override;
   Task<std::optional<ContextShop>> GetContextShopItems(data::Currency currency, std::int64_t amount) override {
     return _consumables.GetContextShopItems(currency, amount);
   }

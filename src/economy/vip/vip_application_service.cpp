@@ -46,20 +46,11 @@ void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& sta
 }
 
 Task<> VipApplicationService::UpdateVip() {
-  _isUpdating = true;
-  Task<> offersTask = _offers ? _offers->UpdateOffers() : Task<>();
-  Task<> collectionsTask = _collections->UpdatePlayerCollections();
-  Task<> shopTask = _shop->LoadShop();
-  try {
-    co_await std::move(collectionsTask);
-    co_await std::move(shopTask);
-    if (_offers) {
-      co_await std::move(offersTask);
-    }
-  } catch (const std::exception& exception) {
-    LogError("Failed to handle VIP update: {0}", exception.what());
+  AtomicBool::Guard updating(_isUpdating);
+  if (_offers) {
+    Start(_offers->UpdateOffers());
   }
-  _isUpdating = false;
+  co_await WhenAll(_collections->UpdatePlayerCollections(), _shop->LoadShop());  // both also return the VIP status
 }
 
 void VipApplicationService::OpenManualVipOffer() {

@@ -3,6 +3,7 @@
 #include "data/vip.h"
 #include "engine/core/scope.h"
 #include "runtime/ivip_status.h"
+#include "util/atomic_bool.h"
 #include "util/rate_limiter.h"
 
 namespace client {
@@ -44,7 +45,7 @@ class VipApplicationService : public Service, public IVipStatus {
   std::optional<data::PlayerVipStatusResponse> _status;
   RateLimiter _requestLimiter{5};
   bool _needsUpdate = false;  // everything that depends on the status must be reloaded
-  bool _isUpdating = false;
+  AtomicBool _isUpdating;
 };
 
 }  // namespace client

@@ -10,7 +10,6 @@
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -41,9 +40,13 @@ bool IsLargeEnoughToShow(const data::ResourceUpdateItem& item) {
 
 }  // namespace
 
+PlayerResourcesWallet::PlayerResourcesWallet()
+    : _refresher([this] { return _serverMethods->Auth->GetCurrentPlayer(); },
+                 [this](const auto& response) { ProcessMissedUpdate(response.Item); }) {}
+
 void PlayerResourcesWallet::OnStart() {
   _social->PlayerResourcesUpdated.Add(this, &PlayerResourcesWallet::OnChange);
-  _social->ResyncNeeded.Add(this, &PlayerResourcesWallet::Refresh);
+  _refresher.RefreshOn(_social->ResyncNeeded);
 }
 
 void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message) {
@@ -141,23 +144,9 @@ void PlayerResourcesWallet::LogAnalytics(const data::ResourceUpdateMessage& mess
   }
 }
 
-Task<> PlayerResourcesWallet::Refresh() {
-  constexpr double RetrySeconds = 1;
-  _refreshCancellation.Restart();
-  auto player = co_await RetryUntilSuccess<data::CurrentPlayer>(
-      *this, RetrySeconds, _refreshCancellation.Token(),
-      [this] { return _serverMethods->Auth->GetCurrentPlayer(_refreshCancellation.Token()); });
-  if (!player.Success()) {
-    co_return;  // superseded by a newer refresh
-  }
-  data::ResourceUpdateMessage missedUpdate = RecordMissedUpdate(player.Item);
-  if (!missedUpdate.UpdatedResources.empty()) {
-    co_await Process(missedUpdate);
-  }
-}
-
-/// Stores the balances of `player`, and returns how they differ from the last known ones.
-data::ResourceUpdateMessage PlayerResourcesWallet::RecordMissedUpdate(const data::CurrentPlayer& player) {
+/// Stores the balances of `player`. If they differ from the last known ones, treats this like an update from the
+/// server.
+void PlayerResourcesWallet::ProcessMissedUpdate(const data::CurrentPlayer& player) {
   data::ResourceUpdateMessage missedUpdate{.Reason = data::ResourcesUpdateReason::Unknown};
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
   const data::ResourceData balances[] = {{data::Currency::Chips, player.Chips},
@@ -169,7 +158,9 @@ data::ResourceUpdateMessage PlayerResourcesWallet::RecordMissedUpdate(const data
       missedUpdate.UpdatedResources.push_back({currency, amount, amount - previousAmount});
     }
   }
-  return missedUpdate;
+  if (!missedUpdate.UpdatedResources.empty()) {
+    Start(Process(missedUpdate));
+  }
 }
 
 }  // namespace client

@@ -3,7 +3,7 @@
 #include "client.h"
 #include "data/resources.h"
 #include "engine/core/scope.h"
-#include "util/cancellation_scope.h"
+#include "util/refresher.h"
 
 namespace data {
 struct CurrentPlayer;
@@ -27,6 +27,8 @@ class DataPipe;
 /// after each reconnect and whenever a message was missed.
 class PlayerResourcesWallet : public Service {
  public:
+  PlayerResourcesWallet();
+
   void OnStart() override;
 
  private:
@@ -42,8 +44,7 @@ class PlayerResourcesWallet : public Service {
   void ShowParticles(const data::ResourceUpdateMessage& message);
   void Apply(const data::ResourceUpdateMessage& message, std::int64_t order);
   void LogAnalytics(const data::ResourceUpdateMessage& message) const;
-  Task<> Refresh();
-  data::ResourceUpdateMessage RecordMissedUpdate(const data::CurrentPlayer& player);
+  void ProcessMissedUpdate(const data::CurrentPlayer& player);
 
   Inject<AnalService> _analService;
   Inject<ConfigsKeeper> _configsKeeper;
@@ -54,8 +55,8 @@ class PlayerResourcesWallet : public Service {
   Inject<SocialSocketActions> _social;
   InjectOptional<ITutorialReward> _tutorialReward;
   std::int64_t _lastOrder = 0;
-  CancellationScope _refreshCancellation;
   std::map<data::Currency, LastUpdate> _lastUpdates;
+  Refresher _refresher;
 };
 
 }  // namespace client

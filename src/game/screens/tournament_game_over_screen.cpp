@@ -214,9 +214,8 @@ void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomU
 
 Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
   constexpr double TapProtectionSeconds = 1;  // keeps a tap that was meant for a card from buying anything
-  auto result = co_await _tournaments->GetRetryOptions(cityId, Lifetime());
+  auto options = co_await _tournaments->GetRetryOptions(cityId, Lifetime());
   SetRetryButtonsInteractable(false);
-  const std::vector<data::RetryOption>& options = result.Item;
   for (const data::RetryOption& option : options) {
     ShowRetryOption(option);
   }

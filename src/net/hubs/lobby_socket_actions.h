@@ -45,6 +45,9 @@ class LobbySocketActions : public Service {
 
  protected:
   Inject<LobbySocketService> _socket;
+
+ private:
+  Inject<RestService> _rest;
 };
 
 template <class Game>

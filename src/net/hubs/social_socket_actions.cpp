@@ -14,17 +14,17 @@ SocialSocketActions::SocialSocketActions() {
   }
 
   Forward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
-  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated);
-  Forward("Social_TableInviteRejected", TableInviteRejected);
-  Forward("Social_TableInviteOutdated", TableInviteOutdated);
-  Forward("Social_NewChatMessage", ChatMessageReceived);
+  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated, "/status");
+  Forward("Social_TableInviteRejected", TableInviteRejected, "/tableInvites/");
+  Forward("Social_TableInviteOutdated", TableInviteOutdated, "/tableInvites/");
+  Forward("Social_NewChatMessage", ChatMessageReceived, "/chats/");
   Forward("Social_FriendshipProposed", FriendshipProposed);
   Forward("Social_FriendshipAborted", FriendshipAborted);
   Forward("Social_FriendshipAccepted", FriendshipAccepted);
   Forward("Social_FriendshipRejected", FriendshipRejected);
   Forward("Social_FriendshipRequestCanceled", FriendshipRequestCancelled);
   Forward("Player_Wallet_Update", PlayerResourcesUpdated);
-  Forward("Social_NewMail", MailReceived);
+  Forward("Social_NewMail", MailReceived, "/social/mails");
   Forward("League_NewScore", LeagueScoreChanged);
   Forward("League_Breakthrough", BreakthroughReceived);
   Forward("League_OpponentBreakthrough", OpponentBreakthroughReceived);
@@ -43,10 +43,13 @@ SocialSocketActions::SocialSocketActions() {
   Forward("Vip_Updated", VipUpdated);
 }
 
-/// Does nothing if a resync is already scheduled.
+/// The random delay spreads out the requests of all clients after an outage. Does nothing if a resync is already
+/// scheduled.
 Task<> SocialSocketActions::ScheduleResync() {
+  constexpr float MinSeconds = 1;
+  constexpr float MaxSeconds = 5;
   if (_isResyncScheduled.Claim()) {
-    co_await RandomDelayAfterOutage();
+    co_await RandomSafeDelay(MinSeconds, MaxSeconds);
     _isResyncScheduled.Release();
     _rest->InvalidateQueries();  // so that outdated responses are ignored
     ResyncNeeded.Raise();

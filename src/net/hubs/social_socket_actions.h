@@ -64,10 +64,11 @@ class SocialSocketActions : public Service {
   Event<> VipUpdated;
 
  protected:
+  /// `affectedPath` is the path of the queries whose data has changed. If it is left out, any query may be affected.
   template <class... Payload>
-  void Forward(const char* method, Event<Payload...>& event) {
-    _socket->On(method, this, [this, &event](const Payload&... payload) {
-      _rest->InvalidateQueries();  // their responses may not contain this change yet
+  void Forward(const char* method, Event<Payload...>& event, const char* affectedPath = "") {
+    _socket->On(method, this, [this, &event, affectedPath](const Payload&... payload) {
+      _rest->InvalidateQueries(affectedPath);  // their responses may not contain this change yet
       event.Raise(payload...);
     });
   }
@@ -89,7 +90,7 @@ class SocialSocketActions : public Service {
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:
-  SocialSocketActionsOf() { Forward("Social_NewTableInvite", TableInviteReceived); }
+  SocialSocketActionsOf() { Forward("Social_NewTableInvite", TableInviteReceived, "/tableInvites/"); }
 
   Event<data::TableInviteDataOf<Game>> TableInviteReceived;
 };

@@ -124,14 +124,24 @@ Task<> RestService::BackOff(std::string url, CancellationToken token) {
   }
 }
 
+/// Returns how often data has changed that a query to this URL may return.
+int RestService::CountChanges(const std::string& url) const {
+  int count = 0;
+  for (const auto& [path, changeCount] : _changeCounts) {
+    bool isAffected = url.find(path) != std::string::npos;
+    count += isAffected ? changeCount : 0;
+  }
+  return count;
+}
+
 /// Repeats the query if data has changed on the server in the meantime. Otherwise, the outdated response would make the
 /// change disappear from the screen.
 Task<RestResponse> RestService::QueryLatestData(RestRequest request, CancellationToken token) {
   constexpr int MaxQueries = 10;
   for (int queries = 1;; ++queries) {
-    int dataVersion = _dataVersion;
+    int changeCount = CountChanges(request.url);
     RestResponse response = co_await _http->Send(request, token);
-    bool hasDataChanged = dataVersion != _dataVersion;
+    bool hasDataChanged = changeCount != CountChanges(request.url);
     if (!hasDataChanged || !response.result.Success() || queries == MaxQueries) {
       co_return response;
     }

@@ -47,8 +47,9 @@ class RestService : public Service, public RestCaller {
   int SignInNumber() const { return _signInNumber; }
   void ChangePlayer() { ++_signInNumber; }
 
-  /// Call this when data has changed on the server. Queries that are still running will be repeated.
-  void InvalidateQueries() { ++_dataVersion; }
+  /// Call this when data has changed on the server. Queries that are still running will be repeated, but only those
+  /// whose URL contains `path`.
+  void InvalidateQueries(const std::string& path = "") { ++_changeCounts[path]; }
 
   /// Raised when it is still unknown after all retries whether a change has succeeded.
   Event<> ChangeOutcomeUnknown;
@@ -97,6 +98,7 @@ class RestService : public Service, public RestCaller {
   void ForgetOldToast(const std::string& url);
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
+  int CountChanges(const std::string& url) const;
   Task<RestResponse> QueryLatestData(RestRequest request, CancellationToken token);
   Task<RestResponse> SendUntilOutcomeKnown(RestCall call, RestRequest request);
   std::optional<UnconfirmedCall> TakeUnconfirmedCall(const std::string& callKey, const std::string& formHash);
@@ -112,8 +114,8 @@ class RestService : public Service, public RestCaller {
   InjectLazy<ICaptcha> _captcha;
   InjectLazy<ILogPriorities> _logPriorities;
   std::string _host;
-  int _signInNumber = 1;  // increases with each player who signs in
-  int _dataVersion = 0;
+  int _signInNumber = 1;                                  // increases with each player who signs in
+  std::map<std::string, int> _changeCounts;               // of the data on the server, by the path of its queries
   std::map<std::string, Failures> _failures;              // of recent queries, by URL
   std::set<std::pair<std::string, int>> _pendingChanges;  // (key, id); of each key, the first is being sent
   int _lastChangeId = 0;

@@ -19,10 +19,13 @@ constexpr const char* HatKey = "hat";  // in PlayerSave::UnsavedSettings
 
 }  // namespace
 
+CollectionsService::CollectionsService()
+    : _refresher([this] { return Fetch(); }, [this](const auto& response) { ApplyResponse(response.Item); }) {}
+
 void CollectionsService::OnStart() {
   _events->SignedIn.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
   _events->LobbyOpened.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
-  _social->ResyncNeeded.Add(this, &CollectionsService::UpdatePlayerCollections);
+  _refresher.RefreshOn(_social->ResyncNeeded);
   _localization->Updated.Add(this, &CollectionsService::OnTextsUpdated);
 }
 
@@ -35,26 +38,7 @@ Task<> CollectionsService::OnTextsUpdated() {
 }
 
 Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
-  if (_areCollectionsFetched) {
-    co_await _recentItems->SyncUnsavedRecentCollectionsSettings();
-  } else {
-    co_await UpdatePlayerCollections();
-  }
-}
-
-Task<> CollectionsService::UpdatePlayerCollections() {
-  constexpr double RetrySeconds = 0.5;
-  AtomicBool::Guard guard(_isFetching);
-  if (!guard) {
-    co_return;
-  }
-  auto response = co_await Fetch();
-  while (!response.Success()) {
-    LogError("Failed to fetch collections");
-    co_await Delay(RetrySeconds);
-    response = co_await Fetch();
-  }
-  ApplyResponse(response.Item);
+  return _areCollectionsFetched ? _recentItems->SyncUnsavedRecentCollectionsSettings() : UpdatePlayerCollections();
 }
 
 /// Also loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the

@@ -3,7 +3,7 @@
 #include "data/player_profile_data.h"
 #include "players/badge/decor_displayer.h"
 #include "recent_collections_queue.h"
-#include "util/atomic_bool.h"
+#include "util/refresher.h"
 #include "util/request_result.h"
 
 namespace client {
@@ -20,6 +20,8 @@ class DataPipe;
 /// Loads the player's collections, buys items with tickets, and equips hats.
 class CollectionsService : public Service, public IDecorCatalogue {
  public:
+  CollectionsService();
+
   /// Raised after the collections have been reloaded. This replaces all item objects, so views must look up their items
   /// again.
   Event<> PlayerCollectionsUpdated;
@@ -33,9 +35,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   /// to the server.
   Task<> EnsurePlayerCollectionsLoaded();
 
-  /// Reloads the collections, and retries until it succeeds. Does nothing if they are already being loaded: if they
-  /// change on the server in the meantime, that query is repeated.
-  Task<> UpdatePlayerCollections();
+  Task<> UpdatePlayerCollections() { return _refresher.Refresh(); }
 
   // These methods return true if the server accepts the change.
   Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // also equips the item if it is a hat
@@ -70,7 +70,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   CollectionsData _collections;
   bool _areCollectionsFetched = false;
   std::string _lastResponse;
-  AtomicBool _isFetching;
+  Refresher _refresher;
   int _lastHatChangeId = 0;  // number of changes started so far
   int _pendingHatChangeCount = 0;
   std::string _confirmedHatId;  // the server's hat while changes are pending

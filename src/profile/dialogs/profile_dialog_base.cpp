@@ -17,7 +17,6 @@ ProfileDialogBase::ProfileDialogBase() {
 }
 
 Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
-  constexpr double RetrySeconds = 2;
   LogInfo("LoadProfile: {0}", playerId);
   _loadCancellation.Restart();
   CancellationToken token = _loadCancellation.Token();
@@ -25,20 +24,16 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   if (!isReload) {
     _profile->ShowLoading();
   }
-  co_await _configs->LoadProfileConfig(token);  // needed to validate names
-  auto profile = co_await _serverMethods->Social->GetProfile(playerId, token);
-  while (!profile && isReload && !token.IsCancelled()) {
-    co_await SafeDelay(RetrySeconds, token);
-    profile = co_await _serverMethods->Social->GetProfile(playerId, token);
-  }
-  if (token.IsCancelled()) {
-    co_return;
-  }
-  if (profile) {
-    ShowProfile(playerId, *profile);
-  } else {
-    Close();
-  }
+  co_await _loadCancellation.Await(_configs->LoadProfileConfig(token));  // needed to validate names
+  auto profile = co_await RetryUntilSuccess(
+      *this, [=, this] { return _serverMethods->Social->GetProfile(playerId, token); }, token,
+      [=, this](const auto&) {
+        if (!isReload) {
+          _loadCancellation.Restart();
+          Close();
+        }
+      });
+  ShowProfile(playerId, *profile);
 }
 
 void ProfileDialogBase::ShowProfile(std::int64_t playerId, const data::PlayerProfileSchema& profile) {

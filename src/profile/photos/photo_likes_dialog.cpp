@@ -3,6 +3,7 @@
 #include "photo_like_player_tile.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -41,15 +42,12 @@ void PhotoLikesDialog::ShowLikes() {
 }
 
 Task<> PhotoLikesDialog::LoadLikes(int photoId) {
-  CancellationToken token = _loadCancellation.Token();
   _likes.clear();
   _countAtLastLoad = 0;
   ShowLikes();
   _loader->SetActive(true);
-  co_await LoadMoreLikes(photoId);
-  if (!token.IsCancelled()) {
-    _loader->SetActive(false);
-  }
+  co_await _loadCancellation.Await(LoadMoreLikes(photoId));
+  _loader->SetActive(false);
 }
 
 void PhotoLikesDialog::OnItemRendered(std::size_t index) {
@@ -61,25 +59,16 @@ void PhotoLikesDialog::OnItemRendered(std::size_t index) {
   }
 }
 
-/// Loads the next page of likes, and retries until it succeeds. If the dialog is closed in the meantime, ignores the
-/// response, because the dialog may show another photo by then.
+/// Loads the next page of likes, unless the dialog is closed in the meantime: it may then show another photo.
 Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
-  constexpr double RetrySeconds = 0.5;
   CancellationToken token = _loadCancellation.Token();
   std::optional<std::int64_t> lastTimestamp =
       _likes.empty() ? std::nullopt : std::optional(_likes.back().LikeTimestamp);
-  while (!token.IsCancelled()) {
-    auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, lastTimestamp, token);
-    if (token.IsCancelled()) {
-      co_return;
-    }
-    if (result.Success) {
-      std::ranges::move(result.Item.Likes, std::back_inserter(_likes));
-      ShowLikes();
-      co_return;
-    }
-    co_await Delay(RetrySeconds, token);
-  }
+  auto result = co_await RetryUntilSuccess(
+      *this, [=, this] { return _photosService->GetPhotoLikes(photoId, LikesCountLimit, lastTimestamp, token); },
+      token);
+  std::ranges::move(result.Item.Likes, std::back_inserter(_likes));
+  ShowLikes();
 }
 
 }  // namespace client

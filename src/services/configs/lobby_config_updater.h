@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "net/hubs/lobby_socket_actions.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -13,17 +14,17 @@ class SocialSocketActions;
 /// server messages may have been missed.
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
+  LobbyConfigUpdater();
+
   void OnStart() override;
-  void OnLobbyConfigUpdated() override { Start(UpdateLobbyConfigAfterDelay()); }
+  void OnLobbyConfigUpdated() override { Start(_refresher.RefreshSoon()); }
 
  private:
-  Task<> UpdateLobbyConfig();
-  Task<> UpdateLobbyConfigAfterDelay();
-
   Inject<GameplayEvents> _events;
   Inject<LobbySocketActions> _lobbySocketActions;
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<SocialSocketActions> _social;
+  Refresher _refresher;
 };
 
 }  // namespace client

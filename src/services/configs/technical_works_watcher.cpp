@@ -4,29 +4,23 @@
 #include "net/rest/methods/technical_works_methods.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
-#include "util/task_helper.h"
 
 namespace client {
 
+/// Doesn't use GetTechnicalWorks for refreshes, because that could show a connection popup during a game.
+TechnicalWorksWatcher::TechnicalWorksWatcher()
+    : _refresher([this] { return _server->GetTechnicalWorksRequestResult(); },
+                 [this](const auto& response) { OnUpdate({response.Item.has_value(), response.Item}); }) {}
+
 void TechnicalWorksWatcher::OnStart() {
   _socialSocketActions->TechnicalWorksUpdated.Add(this, &TechnicalWorksWatcher::OnUpdate);
-  _socialSocketActions->Connected.Add(this, &TechnicalWorksWatcher::Update);
-  _socialSocketActions->Reconnected.Add(this, &TechnicalWorksWatcher::Update);
+  _refresher.RefreshOn(_socialSocketActions->Connected, _socialSocketActions->Reconnected);
 }
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
   _maintenance = co_await _server->GetTechnicalWorks(Lifetime());
   Start(PollUntilMaintenanceEnds());
   co_return _maintenance.has_value();
-}
-
-/// Loads the maintenance status, and retries in the background. Doesn't use GetTechnicalWorks, because that could show
-/// a connection popup during a game.
-Task<> TechnicalWorksWatcher::Update() {
-  constexpr double RetrySeconds = 1;
-  auto maintenance = co_await RetryUntilSuccess<std::optional<data::TechnicalWorksDataResponse>>(
-      *this, RetrySeconds, Lifetime(), [this] { return _server->GetTechnicalWorksRequestResult(Lifetime()); });
-  OnUpdate({maintenance.Item.has_value(), maintenance.Item});
 }
 
 void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& status) {

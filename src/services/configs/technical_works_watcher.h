@@ -3,7 +3,7 @@
 #include "client.h"
 #include "data/technical_works.h"
 #include "engine/core/scope.h"
-#include "util/atomic_bool.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -15,6 +15,8 @@ class TechnicalWorksMethods;
 /// Tracks whether the server is under maintenance. Shows the maintenance screen, but never during a game.
 class TechnicalWorksWatcher : public Service {
  public:
+  TechnicalWorksWatcher();
+
   void OnStart() override;
 
   Event<> TechnicalWorksStarted;
@@ -32,7 +34,6 @@ class TechnicalWorksWatcher : public Service {
  private:
   static constexpr double PollIntervalSeconds = 5;
 
-  Task<> Update();
   void OnUpdate(const data::TechnicalWorksStatusData& status);
   Task<> PollUntilMaintenanceEnds();
 
@@ -42,6 +43,7 @@ class TechnicalWorksWatcher : public Service {
   InjectOptional<IGameRoomActions> _gameRoomActions;
   std::optional<data::TechnicalWorksDataResponse> _maintenance;
   AtomicBool _isPolling;
+  Refresher _refresher;
 };
 
 }  // namespace client

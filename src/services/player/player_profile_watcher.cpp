@@ -8,26 +8,23 @@
 
 namespace client {
 
+PlayerProfileWatcher::PlayerProfileWatcher()
+    : _refresher([this] { return _server->GetPlayerProfileStatusId(); },
+                 [this](const auto& response) { SetStatus(response.Item); }) {}
+
 void PlayerProfileWatcher::OnStart() { _events->SignedIn.Add(this, &PlayerProfileWatcher::Init); }
 
 void PlayerProfileWatcher::Init() {
   _socialSocketActions->ProfileStatusAdded.Add(
       this, [this](const data::ProfileStatusAddedMessage& message) { SetStatus(message.ProfileStatusId); });
-  _socialSocketActions->GrandTournamentSeasonRotated.Add(this, &PlayerProfileWatcher::Refresh);  // the old status ends
-  _socialSocketActions->ResyncNeeded.Add(this, &PlayerProfileWatcher::Refresh);
+  // The old status ends with the season.
+  _refresher.RefreshOn(_socialSocketActions->GrandTournamentSeasonRotated, _socialSocketActions->ResyncNeeded);
   _lifecycle->AppFocus.Add(this, &PlayerProfileWatcher::OnAppFocus);
 }
 
 void PlayerProfileWatcher::OnAppFocus(bool isFocused) {
   if (isFocused && _updatePlayerProfileRateLimiter.TryCapturePerformAction()) {
-    Start(Refresh());
-  }
-}
-
-Task<> PlayerProfileWatcher::Refresh() {
-  auto status = co_await _server->GetPlayerProfileStatusId();
-  if (status.Success) {
-    SetStatus(status.Item);
+    Start(_refresher.Refresh());
   }
 }
 

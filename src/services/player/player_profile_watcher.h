@@ -4,6 +4,7 @@
 #include "data/resources.h"
 #include "engine/core/scope.h"
 #include "util/rate_limiter.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -16,12 +17,13 @@ class SocialSocketActions;
 /// Keeps the profile status of the signed-in player up to date.
 class PlayerProfileWatcher : public Service {
  public:
+  PlayerProfileWatcher();
+
   void OnStart() override;
 
  private:
   void Init();
   void OnAppFocus(bool isFocused);
-  Task<> Refresh();
   void SetStatus(const std::string& statusId);
 
   Inject<GameplayEvents> _events;
@@ -30,6 +32,7 @@ class PlayerProfileWatcher : public Service {
   Inject<PlayerProfileService> _playerProfileService;
   Inject<SocialServerMethods> _server;
   RateLimiter _updatePlayerProfileRateLimiter{30};
+  Refresher _refresher;
 };
 
 }  // namespace client

@@ -108,7 +108,6 @@ void ClientSettingsService::OnStart() {
 }
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
-  constexpr double RetrySeconds = 1;
   std::map unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;  // copied, because Send changes the original
   for (const auto& [key, json] : unsavedSettings) {
     bool isRequested = std::erase(keys, key) > 0;
@@ -117,8 +116,8 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
     }
   }
   auto previousChangeCounts = _changeCounts;
-  auto response = co_await RetryUntilSuccess<PlayerServerMethods::Settings>(
-      *this, RetrySeconds, token, [this, keys, token] { return _server->GetClientSettingsBatch(keys, token); });
+  auto response = co_await RetryUntilSuccess(
+      *this, [this, keys, token] { return _server->GetClientSettingsBatch(keys, token); }, token);
   if (!response.Item) {
     LogWarning("Failed to load client settings");
     co_return;

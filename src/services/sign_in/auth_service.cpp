@@ -10,6 +10,7 @@
 #include "runtime/iapplication_services.h"
 #include "runtime/iui_controller.h"
 #include "runtime/known_views.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -35,16 +36,10 @@ std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
 bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound); }
 
 Task<> AuthService::UpdatePlayerBindings() {
-  constexpr double RetrySeconds = 5;
   _areBindingsKnown = false;
-  auto result = co_await _server->GetPlayerProviderBindings();
-  if (!result.Success()) {
-    _uiController->EnqueueResultPopup(ToOperationResult(result.WithoutItem()));
-  }
-  while (!result.Success()) {
-    co_await Delay(RetrySeconds);
-    result = co_await _server->GetPlayerProviderBindings();
-  }
+  auto result = co_await RetryUntilSuccess(
+      *this, [this] { return _server->GetPlayerProviderBindings(); }, {},
+      [this](const RequestResult& failure) { _uiController->EnqueueResultPopup(ToOperationResult(failure)); });
   _bindings = result.Item;
   _areBindingsKnown = true;
   PlayerBindingsUpdated.Raise();

@@ -59,6 +59,7 @@ void ChatMessagesView::OnEnable() { _chats->ChatActionsHandlers.Add(this); }
 void ChatMessagesView::OnDisable() {
   _chats->ChatActionsHandlers.Remove(this);
   _friendRequests->SendPendingRejections();
+  CancelLoading();
 }
 
 void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
@@ -66,7 +67,7 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
     ClosePanel();
   }
   _player = player;
-  _chatCancellation.Restart();
+  CancelLoading();
   _rows.clear();
   _messages->ShowRows(0, nullptr);
   _lastSeenTimestamp.reset();
@@ -90,25 +91,25 @@ void ChatMessagesView::OpenGiftShop() {
 
 // Loading.
 
-/// Loads the messages, and marks the chat as read if it is still visible afterwards. If a reload fails, keeps the old
-/// messages and retries.
+void ChatMessagesView::CancelLoading() {
+  _firstPage.Restart();
+  _olderMessages.Restart();
+  _isMoreMessagesLoading = false;  // because a cancelled LoadMoreMessages() does not reset it
+}
+
+/// Loads the latest messages, and marks the chat as read. Cancels the previous call. If there are no older messages to
+/// show, gives up after the first failure, and closes the chat.
 Task<> ChatMessagesView::LoadChat() {
-  bool isLoaded = co_await _chatCancellation.Await(_chats->LoadChatMessages(_player, FetchMessageBatchSize));
-  if (!GetNode().IsShown()) {
-    co_return;
-  }
-  if (isLoaded) {
-    Start(MarkReadAfterDelay());
-    co_return;
-  }
-  bool wasLoadedBefore = _chats->Chat().IsFirstPageLoaded;
-  if (wasLoadedBefore) {
-    co_await RandomDelayAfterOutage();
-    co_await Reload();
-  } else {
-    _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
-    CloseRequested.Raise();
-  }
+  _firstPage.Restart();
+  co_await RetryUntilSuccess(
+      *this, [this] { return _chats->LoadChatMessages(_player, FetchMessageBatchSize); }, _firstPage.Token(),
+      [this](bool) {
+        if (!_chats->Chat().IsFirstPageLoaded) {
+          ShowLoadError();
+          CloseRequested.Raise();
+        }
+      });
+  Start(MarkReadAfterDelay());
 }
 
 Task<> ChatMessagesView::Reload() {
@@ -129,32 +130,14 @@ Task<> ChatMessagesView::LoadMoreMessages() {
   if (_isMoreMessagesLoading) {
     co_return;
   }
-  std::int64_t playerId = _player.Id;
-  co_await LoadMoreMessagesUntilSuccess();
-  bool isAnotherChatWaiting = playerId != _player.Id;
-  if (isAnotherChatWaiting) {
-    ShowChat();  // loads more messages if necessary, which was not possible until now
-  }
+  _isMoreMessagesLoading = true;
+  co_await RetryUntilSuccess(
+      *this, [this] { return _chats->LoadMoreChatMessages(_player.Id, FetchMessageBatchSize); }, _olderMessages.Token(),
+      [this](bool) { ShowLoadError(); });
+  _isMoreMessagesLoading = false;
 }
 
-/// Shows an error only for the first failure. Stops retrying when the chat is closed.
-Task<> ChatMessagesView::LoadMoreMessagesUntilSuccess() {
-  constexpr double RetrySeconds = 0.5;
-  AtomicBool::Guard loading(_isMoreMessagesLoading);
-  std::int64_t playerId = _player.Id;
-  bool isErrorShown = false;
-  do {
-    bool isLoaded = co_await _chats->LoadMoreChatMessages(playerId, FetchMessageBatchSize);
-    if (isLoaded || playerId != _player.Id) {
-      co_return;
-    }
-    if (!isErrorShown) {
-      _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
-      isErrorShown = true;
-    }
-    co_await Delay(RetrySeconds);
-  } while (GetNode().IsShown() && playerId == _player.Id);
-}
+void ChatMessagesView::ShowLoadError() { _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat}); }
 
 /// Cancels the previous call if it is still waiting.
 Task<> ChatMessagesView::MarkReadAfterDelay() {

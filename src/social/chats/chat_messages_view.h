@@ -9,7 +9,6 @@
 #include "players/collections/collections_service.h"
 #include "reaction_messages_input_component.h"
 #include "table_invite_messages_input_component.h"
-#include "util/atomic_bool.h"
 #include "util/cancellation_scope.h"
 
 namespace client {
@@ -50,11 +49,12 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
 
   void OpenGiftShop();
 
+  void CancelLoading();
   Task<> LoadChat();
   Task<> Reload();
   void OnRowShown(std::size_t index);
   Task<> LoadMoreMessages();
-  Task<> LoadMoreMessagesUntilSuccess();
+  void ShowLoadError();
   Task<> MarkReadAfterDelay();
   void OnGiftSent(const data::PlayerPublic& player);
 
@@ -104,11 +104,12 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   Child<ReactionMessagesInputComponent> _reactions{"reactions"};
 
   data::PlayerPublic _player;
-  CancellationScope _chatCancellation;  // restarted when another chat is shown
+  CancellationScope _firstPage;
+  CancellationScope _olderMessages;
   std::vector<ChatRow> _rows;
   std::optional<std::int64_t> _lastSeenTimestamp;  // newer emoji have not been animated yet
   Motion _scrollToEnd;
-  AtomicBool _isMoreMessagesLoading;
+  bool _isMoreMessagesLoading = false;
   CancellationScope _markReadCancellation;
 };
 

@@ -12,7 +12,6 @@
 #include "social/gifts/gifts_service.h"
 #include "social/social_tab.h"
 #include "social/toasts/chat_message_social_notification_popup.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -49,6 +48,10 @@ bool BelongsInChatList(const data::ChatPreviewSchema& preview) {
 }
 
 }  // namespace
+
+ChatsService::ChatsService()
+    : _unreadCountRefresher([this] { return _server->GetUnreadChatsCountAsync(); },
+                            [this](const auto& response) { PublishUnreadCount(response.Item.UnreadChatsCount); }) {}
 
 void ChatsService::OnStart() {
   _socialSocketActions->ChatMessageReceived.Add(this, &ChatsService::OnChatMessageReceived);
@@ -452,17 +455,6 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
   UpdateUnreadCount();
   PreviewsChanged.Raise();
   co_return true;
-}
-
-Task<> ChatsService::LoadUnreadChatsCount() {
-  constexpr double RetrySeconds = 1;
-  _unreadCountCancellation.Restart();
-  auto response = co_await RetryUntilSuccess<data::GetUnreadChatsCountResponse>(
-      *this, RetrySeconds, _unreadCountCancellation.Token(),
-      [this] { return _server->GetUnreadChatsCountAsync(_unreadCountCancellation.Token()); });
-  if (response.Success()) {
-    PublishUnreadCount(response.Item.UnreadChatsCount);
-  }
 }
 
 /// Also checks the list, because it may have been reloaded since the number was published.

@@ -6,7 +6,7 @@
 #include "message_draft.h"
 #include "social/friends/isocial_actions_handler.h"
 #include "social/social_pages.h"
-#include "util/cancellation_scope.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -52,6 +52,8 @@ struct PlayerChat {
 /// Keeps the chat list and the open chat up to date, and notifies the views of changes.
 class ChatsService : public Service, public IUnreadChats, public ISocialActionsHandler {
  public:
+  ChatsService();
+
   ActionHandlersContainer<IChatActionsHandler> ChatActionsHandlers;
   Event<> PreviewsChanged;
   Event<> ChatChanged;  // raised when Chat() changes
@@ -85,7 +87,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Task<bool> ClearChat(std::int64_t playerId);
 
   bool IsAnyChatUnread() const override;
-  Task<> LoadUnreadChatsCount() override;
+  Task<> LoadUnreadChatsCount() override { return _unreadCountRefresher.Refresh(); }
 
   void OnFriendshipProposed(const data::FriendshipData& data) override;
   void OnFriendshipAccepted(const data::FriendshipData& data) override;
@@ -159,8 +161,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::map<std::int64_t, int> _receivedCounts;   // number of messages received, by player id
   std::map<std::int64_t, WeakRef<ChatMessageSocialNotificationPopup>> _toasts;
 
-  CancellationScope _unreadCountCancellation;
   int _publishedUnreadCount = 0;
+  Refresher _unreadCountRefresher;
 };
 
 }  // namespace client

@@ -8,6 +8,7 @@
 #include "ui/widgets/localized_text.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -62,21 +63,17 @@ bool ChatsViewController::IsFolderLoaded() const {
   return !IsSearching() && _chatsService->LoadedFolder() == SelectedFolder();
 }
 
-/// Retries until it succeeds or is cancelled. Shows at most one error, and none if the folder has been loaded before.
+/// Shows an error only if the folder has not been loaded before.
 Task<> ChatsViewController::LoadChats() {
-  constexpr double RetrySeconds = 3;
   _loadCancellation.Restart();
-  CancellationToken token = _loadCancellation.Token();
-  data::ChatsFolder folder = SelectedFolder();
-  int count = GetFirstPageSize();
-  bool shouldShowError = !IsFolderLoaded();
-  while (!co_await _chatsService->LoadChatPreviews(folder, count).WithCancellation(token)) {
-    if (shouldShowError) {
-      _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
-      shouldShowError = false;
-    }
-    co_await Delay(RetrySeconds, token);
-  }
+  co_await RetryUntilSuccess(
+      *this, [this] { return _chatsService->LoadChatPreviews(SelectedFolder(), GetFirstPageSize()); },
+      _loadCancellation.Token(),
+      [this](bool) {
+        if (!IsFolderLoaded()) {
+          _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
+        }
+      });
 }
 
 /// Returns a page size that is large enough for all chats loaded so far, up to the server's maximum.
@@ -142,11 +139,9 @@ void ChatsViewController::LoadMoreChatsIfNearEnd() {
 }
 
 Task<> ChatsViewController::LoadMoreChats() {
-  constexpr double RetrySeconds = 0.5;
   AtomicBool::Guard guard(_isMoreChatsLoading);
-  while (_isVisible && !co_await _chatsService->LoadMoreChatPreviews(FetchChatsBatchSize)) {
-    co_await Delay(RetrySeconds);
-  }
+  co_await RetryUntilSuccess(
+      *this, [this] { return _chatsService->LoadMoreChatPreviews(FetchChatsBatchSize); }, _loadCancellation.Token());
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "social_service.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/widgets/countdown_timer.h"
+#include "util/task_helper.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -32,25 +33,22 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
 
 /// Requests the current friendship status from the server, because notifications may have been lost.
 Task<> PublicProfileFriendshipButtons::Reload() {
-  constexpr double RetrySeconds = 1;
   if (!_player || !GetNode().IsShown()) {
     co_return;
   }
   std::int64_t playerId = _player->Id;
   _reloadCancellation.Restart();
-  auto friendship = co_await _reloadCancellation.Await(_socialService->GetFriendship(playerId));
-  while (!friendship && GetNode().IsShown()) {
-    co_await Delay(RetrySeconds, _reloadCancellation.Token());
-    friendship = co_await _reloadCancellation.Await(_socialService->GetFriendship(playerId));
-  }
-  if (friendship) {
-    SetState(friendship->Status, playerId, friendship->Cooldown);
-  }
+  auto friendship = co_await RetryUntilSuccess(
+      *this, [=, this] { return _socialService->GetFriendship(playerId); }, _reloadCancellation.Token());
+  SetState(friendship->Status, playerId, friendship->Cooldown);
 }
 
 void PublicProfileFriendshipButtons::OnEnable() { _socialService->SocialActionsHandlers.Add(this); }
 
-void PublicProfileFriendshipButtons::OnDisable() { _socialService->SocialActionsHandlers.Remove(this); }
+void PublicProfileFriendshipButtons::OnDisable() {
+  _socialService->SocialActionsHandlers.Remove(this);
+  _reloadCancellation.Restart();
+}
 
 void PublicProfileFriendshipButtons::SetValue(const data::PlayerPublic& player, data::FriendStatus status,
                                               std::optional<double> cooldownSeconds) {

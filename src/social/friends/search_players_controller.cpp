@@ -2,6 +2,7 @@
 
 #include "player_from_search_table_cell.h"
 #include "social_service.h"
+#include "util/task_helper.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -48,15 +49,14 @@ void SearchPlayersController::CancelSearch() {
 }
 
 Task<> SearchPlayersController::LoadFirstPage(std::string query) {
-  constexpr double RetrySeconds = 3;
   _query = query;
   ClearPlayers();
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(true);
-  Players players = co_await _searchCancellation.Await(LoadPage(0, RetrySeconds));
+  auto players = co_await LoadPage(0);
   _loadingSpinner->SetActive(false);
-  AddPage(0, players);
+  AddPage(0, players.Item);
   _noSearchResultsContainer->SetActive(_foundPlayers.empty());
   _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
 }
@@ -69,25 +69,19 @@ void SearchPlayersController::OnRowShown(std::size_t index) {
 }
 
 Task<> SearchPlayersController::LoadMorePlayers() {
-  constexpr double RetrySeconds = 0.5;
   LogInfo("Load more players triggered");
   _isMorePlayersLoading = true;
   int nextPage = _loadedPageNumber + 1;
-  Players players = co_await _searchCancellation.Await(LoadPage(nextPage, RetrySeconds));
+  auto players = co_await LoadPage(nextPage);
   _isMorePlayersLoading = false;
-  AddPage(nextPage, players);
+  AddPage(nextPage, players.Item);
 }
 
 /// Retries until it succeeds or another search begins.
-Task<SearchPlayersController::Players> SearchPlayersController::LoadPage(int page, double retrySeconds) {
-  while (true) {
-    auto result = co_await _searchCancellation.Await(
-        _socialService->SearchPlayers(_query, page, FetchPlayersBatchSize, _searchCancellation.Token()));
-    if (result.Success) {
-      co_return std::move(result.Item);
-    }
-    co_await Delay(retrySeconds, _searchCancellation.Token());
-  }
+Task<OperationResultOf<SearchPlayersController::Players>> SearchPlayersController::LoadPage(int page) {
+  CancellationToken token = _searchCancellation.Token();
+  return RetryUntilSuccess(
+      *this, [=, this] { return _socialService->SearchPlayers(_query, page, FetchPlayersBatchSize, token); }, token);
 }
 
 void SearchPlayersController::AddPage(int page, const Players& players) {

@@ -6,6 +6,7 @@
 #include "players_list_adapter.h"
 #include "search_field_container.h"
 #include "util/cancellation_scope.h"
+#include "util/operation_result.h"
 
 namespace client {
 
@@ -32,7 +33,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Task<> LoadFirstPage(std::string query);
   void OnRowShown(std::size_t index);
   Task<> LoadMorePlayers();
-  Task<Players> LoadPage(int page, double retrySeconds);
+  Task<OperationResultOf<Players>> LoadPage(int page);
   void AddPage(int page, const Players& players);
   void AddToCategory(const Players& players, bool isFriendCategory);
   void ClearPlayers();

@@ -93,12 +93,11 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::GetFriendship
   return _server->GetFriendship(playerId);
 }
 
-Task<> SocialService::LoadUnreadCounters() {
-  Task<> invitesTask = _tableInvites->LoadUnreadTableInvitesCount();
+void SocialService::LoadUnreadCounters() {
+  Start(_tableInvites->LoadUnreadTableInvitesCount());
   if (auto* chats = _scope.Find<IUnreadChats>()) {  // can't be injected, because ChatsService depends on this service
-    co_await chats->LoadUnreadChatsCount();
+    Start(chats->LoadUnreadChatsCount());
   }
-  co_await std::move(invitesTask);
 }
 
 void SocialService::CountNotification(const data::FriendshipData& data) {

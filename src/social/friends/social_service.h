@@ -42,7 +42,7 @@ class SocialService : public Service {
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
 
   /// Loads the numbers of unread chats and invitations, for the red dots.
-  Task<> LoadUnreadCounters();
+  void LoadUnreadCounters();
 
  private:
   void OnFriendshipProposed(const data::FriendshipData& data);

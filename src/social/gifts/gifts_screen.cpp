@@ -2,6 +2,7 @@
 
 #include "gifts_service.h"
 #include "runtime/iui_controller.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -19,16 +20,10 @@ void GiftsScreen::Initialize(std::int64_t playerId) {
 }
 
 Task<> GiftsScreen::LoadGifts() {
-  constexpr double RetrySeconds = 3;
   _loader->SetActive(true);
-  auto page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
-  if (!page.Success) {
-    _uiController->EnqueueResultPopup({.Success = false});
-  }
-  while (!page.Success) {
-    co_await Delay(RetrySeconds);
-    page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
-  }
+  auto page = co_await RetryUntilSuccess(
+      *this, [this] { return _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime()); }, {},
+      [this](const OperationResult& failure) { _uiController->EnqueueResultPopup(failure); });
   _loader->SetActive(false);
   _gifts = std::move(page.Item);
   _giftCountAtLastLoad = 0;
@@ -45,13 +40,9 @@ void GiftsScreen::OnGiftShown(std::size_t index) {
 }
 
 Task<> GiftsScreen::LoadMoreUntilSuccess() {
-  constexpr double RetrySeconds = 0.5;
   _loader->SetActive(true);
-  auto page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
-  while (!page.Success) {
-    co_await Delay(RetrySeconds);
-    page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
-  }
+  auto page = co_await RetryUntilSuccess(
+      *this, [this] { return _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime()); });
   _loader->SetActive(false);
   if (!page.Item.empty()) {
     std::ranges::move(page.Item, std::back_inserter(_gifts));

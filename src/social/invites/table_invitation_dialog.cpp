@@ -2,6 +2,7 @@
 
 #include "player_invite_table_cell.h"
 #include "social/friends/friends_service.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -18,14 +19,10 @@ TableInvitationDialog::TableInvitationDialog() {
 }
 
 Task<> TableInvitationDialog::LoadFriends() {
-  constexpr double RetrySeconds = 3;
   constexpr bool OpenChatByClick = false;
   _loader->SetActive(true);
-  auto page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
-  while (!page.Success) {
-    co_await Delay(RetrySeconds);
-    page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
-  }
+  auto page =
+      co_await RetryUntilSuccess(*this, [this] { return _friendsService->LoadFriends(FriendsCountLimit, Lifetime()); });
   if (!page.Item.empty()) {
     co_await _invitesActions->LoadRoomInvites();
     Start(KeepSeatsFree());
@@ -71,12 +68,8 @@ void TableInvitationDialog::OnRowShown(std::size_t index) {
 }
 
 Task<> TableInvitationDialog::LoadMoreFriendsUntilSuccess() {
-  constexpr double RetrySeconds = 0.5;
-  auto page = co_await _friendsService->LoadMoreFriends(FriendsCountLimit, Lifetime());
-  while (!page.Success) {
-    co_await Delay(RetrySeconds);
-    page = co_await _friendsService->LoadMoreFriends(FriendsCountLimit, Lifetime());
-  }
+  auto page = co_await RetryUntilSuccess(
+      *this, [this] { return _friendsService->LoadMoreFriends(FriendsCountLimit, Lifetime()); });
   if (!page.Item.empty()) {
     AddFriends(page.Item);
   }

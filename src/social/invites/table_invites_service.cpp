@@ -8,21 +8,15 @@
 #include "social/social_tab.h"
 #include "social/toasts/table_invite_social_notification_popup.h"
 #include "util/result_keys.h"
-#include "util/task_helper.h"
 
 namespace client {
 
-Task<> TableInvitesService::LoadUnreadTableInvitesCount() {
-  constexpr double RetrySeconds = 1;
-  _unreadCountCancellation.Restart();
-  auto response = co_await RetryUntilSuccess<data::UnreadInvitesCountData>(
-      *this, RetrySeconds, _unreadCountCancellation.Token(),
-      [this] { return _server->GetUnreadInvitesCount(_unreadCountCancellation.Token()); });
-  if (response.Success()) {
-    PublishUnreadCount(response.Item.UnreadInvitesCount);
-    _hasActiveInvites = response.Item.ActiveInvitesExists;
-  }
-}
+TableInvitesService::TableInvitesService()
+    : _unreadCountRefresher([this] { return _server->GetUnreadInvitesCount(); },
+                            [this](const auto& response) {
+                              PublishUnreadCount(response.Item.UnreadInvitesCount);
+                              _hasActiveInvites = response.Item.ActiveInvitesExists;
+                            }) {}
 
 Task<bool> TableInvitesService::LoadTableInvitesHistory() {
   _historyCancellation.Restart();

@@ -6,8 +6,8 @@
 #include "engine/core/scope.h"
 #include "matchmaking/table_setting.h"
 #include "util/action_handlers_container.h"
-#include "util/cancellation_scope.h"
 #include "util/operation_result.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -63,10 +63,12 @@ class TableInvitesService : public Service {
  public:
   using Item = ITableInvitesActionsHandler::Item;
 
+  TableInvitesService();
+
   ActionHandlersContainer<ITableInvitesActionsHandler> TableInvitesActionHandlers;
   ActionHandlersContainer<ITableInvitesUnreadCountActionsHandler> TableInvitesUnreadCountActionHandlers;
 
-  Task<> LoadUnreadTableInvitesCount();
+  Task<> LoadUnreadTableInvitesCount() { return _unreadCountRefresher.Refresh(); }
 
   /// Reloads the history from the server. Returns false on failure. Calling it again cancels the previous call.
   Task<bool> LoadTableInvitesHistory();
@@ -124,9 +126,9 @@ class TableInvitesService : public Service {
   std::vector<Item> _playerTableInvites;
   CancellationScope _historyCancellation;
   std::optional<std::vector<TableInvite>> _invitesReceivedWhileLoading;  // received while the history is loading
-  CancellationScope _unreadCountCancellation;
   int _unreadCount = 0;
   bool _hasActiveInvites = false;  // available before the history is loaded
+  Refresher _unreadCountRefresher;
 };
 
 template <class Game>

@@ -26,14 +26,11 @@ void TableInvitesTabController::OnDisable() {
   _loadCancellation.Restart();
 }
 
-/// Retries until it succeeds. Calling it again cancels the previous call.
+/// Calling it again cancels the previous call.
 Task<> TableInvitesTabController::LoadHistory() {
-  constexpr double RetrySeconds = 3;
   _loadCancellation.Restart();
-  CancellationToken token = _loadCancellation.Token();
-  while (!co_await _tableInvites->LoadTableInvitesHistory().WithCancellation(token)) {
-    co_await Delay(RetrySeconds, token);
-  }
+  co_await RetryUntilSuccess(
+      *this, [this] { return _tableInvites->LoadTableInvitesHistory(); }, _loadCancellation.Token());
   _loader->SetActive(false);
   ShowHistory();
 }

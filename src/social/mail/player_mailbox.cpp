@@ -6,13 +6,15 @@
 
 namespace client {
 
+PlayerMailbox::PlayerMailbox()
+    : _refresher([this] { return _server->GetMails(); }, [this](const auto& response) { Store(response.Item.Mails); }) {
+}
+
 void PlayerMailbox::OnStart() {
-  auto loadNewMail = [this] { Start(LoadNewMails()); };
   _social->MailReceived.Add(this, &PlayerMailbox::OnNewMail);
+  _refresher.RefreshOn(_social->ResyncNeeded);
   // The rewards for these events are sent by mail.
-  _social->SeasonStarted.Add(this, loadNewMail);
-  _social->BreakthroughReceived.Add(this, loadNewMail);
-  _social->GrandTournamentSeasonRotated.Add(this, loadNewMail);
+  _refresher.RefreshOn(_social->SeasonStarted, _social->BreakthroughReceived, _social->GrandTournamentSeasonRotated);
 }
 
 /// Handles bans and warnings immediately, instead of adding them to the queue. Both have the type PlayerBan.
@@ -27,29 +29,12 @@ void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   }
 }
 
-Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
-  auto result = co_await _server->GetMails(token);
-  if (!result.Success()) {
-    if (result.Status != RequestStatus::Cancelled) {
-      LogError("Fail load player mails");
-      Start(LoadAfterDelay());
-    }
-    co_return;
-  }
+void PlayerMailbox::Store(const std::vector<data::Mail>& mails) {
   _mails.clear();  // some may have been collected in the other game
-  std::ranges::copy_if(result.Item.Mails, std::back_inserter(_mails),
+  std::ranges::copy_if(mails, std::back_inserter(_mails),
                        [this](const data::Mail& mail) { return !_handledMailIds.contains(mail.Id); });
   if (!_mails.empty()) {
     MailEnqueued.Raise();
-  }
-}
-
-Task<> PlayerMailbox::LoadAfterDelay() {
-  constexpr double Seconds = 2;
-  if (_isReloadScheduled.Claim()) {
-    co_await Delay(Seconds);
-    _isReloadScheduled.Release();
-    co_await LoadNewMails();
   }
 }
 

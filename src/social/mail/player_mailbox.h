@@ -6,8 +6,8 @@
 #include "client.h"
 #include "data/mails.h"
 #include "engine/core/scope.h"
-#include "util/atomic_bool.h"
 #include "util/operation_result.h"
+#include "util/refresher.h"
 
 namespace client {
 
@@ -19,12 +19,14 @@ class SocialSocketActions;
 /// warnings are shown immediately.
 class PlayerMailbox : public Service {
  public:
+  PlayerMailbox();
+
   void OnStart() override;
 
   /// Raised when there is mail to be shown.
   Event<> MailEnqueued;
 
-  Task<> LoadNewMails(CancellationToken token = {});
+  Task<> LoadNewMails() { return _refresher.Refresh(); }
 
   /// Shows all loaded mail, and completes when the player has seen it. If this is already running, waits for it.
   Task<> HandleUnprocessedMails(CancellationToken token = {});
@@ -39,7 +41,7 @@ class PlayerMailbox : public Service {
  private:
   void OnNewMail(const data::Mail& mail);
   bool IsPaused() const { return _pause && !_pause->IsSet(); }
-  Task<> LoadAfterDelay();
+  void Store(const std::vector<data::Mail>& mails);
   Task<> HandleAll(CancellationToken token);
   Task<bool> Handle(data::Mail mail, CancellationToken token);
 
@@ -49,8 +51,8 @@ class PlayerMailbox : public Service {
   std::deque<data::Mail> _mails;  // not yet seen; the first one may be open
   std::set<int> _handledMailIds;  // ids of mail that the player has seen but the server may still send
   std::optional<Task<>> _handlingTask;
-  AtomicBool _isReloadScheduled;
   std::optional<CompletionSource<>> _pause;  // set when the pause ends
+  Refresher _refresher;
 };
 
 }  // namespace client

@@ -623,6 +623,23 @@ TEST_F(RestTest, OutdatedResponsesAreDropped) {
   EXPECT_GT(Await(sizeRequest).Item.Size, 0);
 }
 
+TEST_F(RestTest, OnlyQueriesWhoseDataHasChangedAreRepeated) {
+  ChooseHost();
+  auto& rest = scope->Get<RestService>();
+  std::map<std::string, int> requestCounts;
+  for (const char* path : {"/chats/all", "/shop"}) {
+    handlers[path] = [&requestCounts, path](const net::HttpRequest&) {
+      return net::Reply{.body = R"({"size":)" + std::to_string(++requestCounts[path]) + "}", .delay = 0.2};
+    };
+  }
+  auto chats = rest.Get<Thing>("/chats/all");
+  auto shop = rest.Get<Thing>("/shop");
+  RunUntil([] { return false; }, 0.1);
+  rest.InvalidateQueries("/chats/");
+  EXPECT_EQ(Await(chats).Item.Size, 2);
+  EXPECT_EQ(Await(shop).Item.Size, 1) << "otherwise, many messages would delay everything else";
+}
+
 TEST_F(RestTest, TheFirstServerToRespondIsChosen) {
   net::TestServer failingServer(
       network,

@@ -3,12 +3,11 @@
 #include "data/technical_works.h"
 #include "net/rest/connection_notice.h"
 #include "net/rest/rest_service.h"
+#include "util/task_helper.h"
 
 namespace client {
 
 namespace {
-
-constexpr double RetrySeconds = 1;
 
 /// Shows a notice, and closes it at the end of the scope.
 class NoticeScope {
@@ -33,10 +32,7 @@ Task<TechnicalWorksMethods::Maintenance> TechnicalWorksMethods::GetTechnicalWork
   auto result = co_await GetTechnicalWorksRequestResult(token);
   if (!result.Success()) {
     NoticeScope visibleNotice(*_connectionNotice);
-    while (!result.Success()) {
-      co_await Delay(RetrySeconds, token);
-      result = co_await GetTechnicalWorksRequestResult(token);
-    }
+    result = co_await RetryUntilSuccess(*this, [=, this] { return GetTechnicalWorksRequestResult(token); }, token);
   }
   co_return std::move(result.Item);
 }
