@@ -136,6 +136,13 @@ class AppTest : public testing::Test {
     return (Week - secondsSinceTuesday) % Week;
   }
 
+  LogLevel maxLogLevel = LogLevel::Error;  // more serious lines in the log fail the test
+  LogListener logListener{[this](LogLevel level, std::string_view line) {
+    bool wasTableWrong = line.find("UnexpectedTableReset") != line.npos;
+    if ((wasTableWrong ? LogLevel::Exception : level) > maxLogLevel) {
+      ADD_FAILURE() << line;
+    }
+  }};
   std::optional<TestClock> clock{std::in_place};       // reset by tests that wait for other programs
   const std::int64_t clockShift = SecondsToTuesday();  // initial offset of the service's clock
   std::string game = "quarn";

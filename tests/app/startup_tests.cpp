@@ -50,6 +50,7 @@ TEST_F(StartupTest, AReturningGuestIsRecognized) {
 }
 
 TEST_F(StartupTest, SucceedsWithoutWritableStorage) {
+  maxLogLevel = LogLevel::Exception;
   WriteFile(folder / "client", "no folder");
   Start().WaitFor(LobbyText);
 }
@@ -143,6 +144,7 @@ TEST_F(StartupTest, LoggingOutKeepsTheLanguage) {
 }
 
 TEST_F(StartupTest, AFailingQuitListenerDoesNotBlockTheOthers) {
+  maxLogLevel = LogLevel::Exception;
   Start();
   auto& application = app->GetScope().Get<IApplicationServices>();
   auto& owner = app->GetStage().Root();
