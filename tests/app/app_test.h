@@ -116,6 +116,13 @@ class AppTest : public testing::Test {
   /// there are special offers on Mondays and Fridays.
   const std::int64_t clockShift = 4 * Day;
 
+  LogLevel maxLogLevel = LogLevel::Error;  // more serious lines in the log fail the test
+  LogListener logListener{[this](LogLevel level, std::string_view line) {
+    bool wasTableWrong = line.find("UnexpectedTableReset") != line.npos;
+    if ((wasTableWrong ? LogLevel::Exception : level) > maxLogLevel) {
+      ADD_FAILURE() << line;
+    }
+  }};
   std::string game = "quarn";
   int width = 540;  // screen size in pixels
   int height = 960;

@@ -51,18 +51,10 @@ class DevelopersTest : public AppTest {
   }
 
   Scope& GetGameplayScope() { return *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope(); }
-
-  std::string failures;
-
- private:
-  LogListener _log{[this](LogLevel level, std::string_view line) {
-    if (level >= LogLevel::Error) {  // such as an inconsistent table
-      failures += std::string(line) + "\n";
-    }
-  }};
 };
 
 TEST_F(DevelopersTest, AReplayStepsForwardsAndBackwards) {
+  maxLogLevel = LogLevel::Warning;
   data::QuarnGameReplayData replay = RecordGame();
   const std::size_t steps = replay.RoomUpdates.size();
   auto progress = [&](std::size_t step) { return std::to_string(step) + "/" + std::to_string(steps); };
@@ -99,10 +91,10 @@ TEST_F(DevelopersTest, AReplayStepsForwardsAndBackwards) {
   driver->WaitFor("·");
   EXPECT_FALSE(app->GetStage().Root().FindDescendant("nextState"));
   EXPECT_EQ(framesNeeded, 0);
-  EXPECT_EQ(failures, "");
 }
 
 TEST_F(DevelopersTest, AnIncompleteReplayStillPlays) {
+  maxLogLevel = LogLevel::Exception;
   data::QuarnGameReplayData replay = RecordGame();
   replay.RoomUpdates[1].Players.clear();
   Start().WaitFor("·");

@@ -126,6 +126,7 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
 }
 
 TEST_F(SignInTest, ANewPlayerInheritsNothingFromThePreviousOne) {
+  maxLogLevel = LogLevel::Exception;
   auto start = [this]() -> UiDriver& {
     return Start([](Scope& scope) { scope.Singleton<device::FakePhone>().As<device::NativeBridge>(); });
   };

@@ -74,6 +74,7 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
 }
 
 TEST_F(StartupTest, SucceedsWithoutWritableStorage) {
+  maxLogLevel = LogLevel::Exception;
   WriteFile(folder / "client", "no folder");
   Start().WaitFor(LobbyText);
 }
@@ -167,6 +168,7 @@ TEST_F(StartupTest, LoggingOutKeepsTheLanguage) {
 }
 
 TEST_F(StartupTest, AFailingQuitListenerDoesNotBlockTheOthers) {
+  maxLogLevel = LogLevel::Exception;
   Start();
   auto& application = app->GetScope().Get<IApplicationServices>();
   auto& owner = app->GetStage().Root();

@@ -12,6 +12,8 @@ namespace {
 /// Draws templates and fails if an error is logged. Saves a screenshot of each one in the build folder.
 class TemplatesTest : public AppTest {
  protected:
+  TemplatesTest() { maxLogLevel = LogLevel::Warning; }
+
   void StartInRoom() {
     std::filesystem::remove_all(folder / "client");
     Start().WaitFor("·");
@@ -79,13 +81,6 @@ class TemplatesTest : public AppTest {
   }
 
   std::shared_ptr<Scope> room;
-
- private:
-  LogListener _log{[](LogLevel level, std::string_view line) {
-    if (level >= LogLevel::Error) {
-      ADD_FAILURE() << line;
-    }
-  }};
 };
 
 /// Split into parts that run in parallel.

@@ -94,16 +94,9 @@ class ChaosTest : public AppTest {
   inline static int seconds = 60;
 
   Random _random;
-  std::string _failures;
 
  private:
   const std::chrono::nanoseconds _end = System::Get().Uptime() + std::chrono::seconds(seconds);
-  LogListener _log{[this](LogLevel level, std::string_view line) {
-    bool isReset = line.find("UnexpectedTableReset") != std::string_view::npos;
-    if (isReset || level == LogLevel::Exception || line.find("State diff error") != std::string_view::npos) {
-      _failures += std::string(line) + "\n";
-    }
-  }};
 };
 
 }  // namespace client

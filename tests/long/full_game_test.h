@@ -30,6 +30,7 @@ class FullGameTest : public AppTest {
   FullGameTest() {
     width = 180;  // small, so that drawing is fast and rounding errors show
     height = 320;
+    maxLogLevel = LogLevel::Warning;
   }
   ~FullGameTest() override { End(); }
 
@@ -132,11 +133,6 @@ class FullGameTest : public AppTest {
     EXPECT_GT(_checks, 0);
   }
 
-  LogListener _log{[](LogLevel level, std::string_view line) {
-    if (level >= LogLevel::Error) {
-      ADD_FAILURE() << line;
-    }
-  }};
   int _checks = 0;
 };
 

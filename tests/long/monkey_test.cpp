@@ -190,14 +190,6 @@ class MonkeyTest : public AppTest {
   Random _random;
   std::map<std::string, std::size_t> tryCounts;
   std::string lastTriedPath;
-  std::string failures;
-
- private:
-  LogListener _log{[this](LogLevel level, std::string_view line) {
-    if (level == LogLevel::Exception) {
-      failures += std::string(line) + "\n";
-    }
-  }};
 };
 
 TEST_F(MonkeyTest, AlwaysFindsTheWayBack) {
@@ -209,7 +201,7 @@ TEST_F(MonkeyTest, AlwaysFindsTheWayBack) {
   auto end = System::Get().Uptime() + std::chrono::seconds(seconds);
   for (int day = 0; System::Get().Uptime() < end && !HasFailure(); ++day) {
     SCOPED_TRACE("day " + std::to_string(day));
-    for (int i = 0; i < TriesPerDay && failures.empty(); ++i) {
+    for (int i = 0; i < TriesPerDay && !HasFailure(); ++i) {
       int action = _random.Integer(0, 20);
       action == 0   ? InjectRandomFault()
       : action == 1 ? GoBack()
@@ -220,7 +212,7 @@ TEST_F(MonkeyTest, AlwaysFindsTheWayBack) {
     }
     ConfigureService(R"({"faults":[],"works":null,"outdated":null,"offers":{}})");
     ReturnToLobby();
-    EXPECT_EQ(failures, "") << "after " << lastTriedPath;
+    EXPECT_FALSE(HasFailure()) << "after " << lastTriedPath;
     std::cout << "day " << day << ": " << tryCounts.size() << " controls tried" << std::endl;
   }
   End();

@@ -163,7 +163,6 @@ TEST_F(RoomChaosTest, EndsInTheLobbyWithoutLeaks) {
     }
     ConfigureService(R"({"faults":[]})");
     ReturnToLobby();
-    EXPECT_EQ(_failures, "");
     CloseAll();
     AdvanceTime(5);  // lets popups and timers end
     std::cout << "day " << day << ": " << Scope::LiveCount() << " scopes, "

@@ -190,7 +190,6 @@ TEST_F(TournamentChaosTest, EndsWithTheRightPrize) {
     int points = after.city.CityProgress.CityPoints - before.city.CityProgress.CityPoints;
     EXPECT_EQ(points, points ? _series.PointsReward : 0);
     EXPECT_EQ(after.chips - before.chips, (points ? _series.BetReward : 0) - _series.SelectedBet);
-    EXPECT_EQ(_failures, "");
     wonCount += points > 0;
     std::cout << "series " << day << " in " << _city << ": " << (points ? "won" : "lost") << std::endl;
   }
