@@ -2,6 +2,7 @@
 
 #include <libsecret/secret.h>
 
+#include <future>
 #include <stdexcept>
 #include <utility>
 
@@ -19,6 +20,9 @@ const SecretSchema Schema = {
     .name = "client.secret",
     .flags = SECRET_SCHEMA_NONE,
     .attributes = {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
+
+constexpr SessionBusService KeyringService{"org.freedesktop.secrets", "/org/freedesktop/secrets",
+                                           "org.freedesktop.Secret.Service"};
 
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
 /// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
@@ -46,19 +50,6 @@ void ThrowIfFailed(GError* error) {
   }
 }
 
-bool IsKeyringUnlocked() {
-  SecretService* service = secret_service_get_sync(SECRET_SERVICE_NONE, nullptr, nullptr);
-  if (!service) {
-    return false;
-  }
-  SecretCollection* keyring =
-      secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
-  bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
-  g_clear_object(&keyring);
-  g_object_unref(service);
-  return isUnlocked;
-}
-
 }  // namespace
 
 /// The place where a client stores its secrets. The keyring may respond late, so all functions except Cancel must run
@@ -79,14 +70,17 @@ class ProtectedStore::Vault {
  private:
   std::optional<Secrets> ReadOwn(bool useKeyring);
   Secrets ReadFile() const;
-  std::optional<Secrets> ReadKeyring(bool canAsk) const;
-  bool TryWriteToKeyring(const Secrets& secrets) const;
+  std::optional<Secrets> ReadKeyring() const;
+  void ConnectToKeyring() const;
+  bool IsKeyringUnlocked(bool canAsk) const;
+  void WriteToKeyring(const Secrets& secrets);
   void WriteToKeyring(const std::string& key, const std::string& value) const;
 
   std::filesystem::path _file;
   std::string _keyringName;  // of this client in the keyring
   bool _isNewPlayer;
   bool _isUsingKeyring = false;
+  Secrets _inKeyring;  // as far as this client knows
   std::filesystem::path _otherGameFolder;
   std::shared_ptr<GCancellable> _cancellation{g_cancellable_new(), g_object_unref};
 };
@@ -111,19 +105,24 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(bool useKeyri
 /// Uses the keyring for new players only if it is unlocked, because nobody should have to enter a password to try a
 /// game. Those whose secrets are in the file keep using it, because the keyring may be locked at the next launch.
 std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadOwn(bool useKeyring) {
-  _isUsingKeyring = false;
   Secrets inFile = ReadFile();
-  if (!useKeyring || !HasSessionBus()) {
+  _isUsingKeyring = false;
+  if (!useKeyring) {
     return inFile;
   }
+  bool mustBeInKeyring = inFile.empty() && !_isNewPlayer;
   try {
-    std::optional<Secrets> inKeyring = ReadKeyring(/*canAsk=*/true);
+    bool isUnlocked = IsKeyringUnlocked(/*canAsk=*/mustBeInKeyring);
+    if (mustBeInKeyring && !isUnlocked) {
+      return {};  // without a search, because some keyrings find nothing while they are locked
+    }
+    std::optional<Secrets> inKeyring = ReadKeyring();
     bool hasSecrets = !inKeyring || !inKeyring->empty();
-    _isUsingKeyring = hasSecrets || (inFile.empty() && IsKeyringUnlocked());
+    _isUsingKeyring = hasSecrets || (inFile.empty() && isUnlocked);
+    _inKeyring = inKeyring.value_or(Secrets());
     return _isUsingKeyring ? inKeyring : inFile;
   } catch (const std::exception& exception) {
     core::LogWarning(exception.what());
-    bool mustBeInKeyring = inFile.empty() && !_isNewPlayer;
     return mustBeInKeyring ? std::nullopt : std::optional(inFile);
   }
 }
@@ -138,12 +137,12 @@ ProtectedStore::Secrets ProtectedStore::Vault::ReadFile() const {
   }
 }
 
-/// If the secrets are locked and `canAsk` is true, asks the player to unlock them. Returns nullopt if they stay locked.
-std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadKeyring(bool canAsk) const {
-  int flags = canAsk ? SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK : SECRET_SEARCH_ALL;
+/// If the secrets are locked, asks the player to unlock them. Returns nullopt if they stay locked.
+std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadKeyring() const {
+  constexpr auto Flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK);
   GError* error = nullptr;
-  GList* items = secret_password_search_sync(&Schema, static_cast<SecretSearchFlags>(flags), _cancellation.get(),
-                                             &error, "folder", _keyringName.c_str(), nullptr);
+  GList* items =
+      secret_password_search_sync(&Schema, Flags, _cancellation.get(), &error, "folder", _keyringName.c_str(), nullptr);
   ThrowIfFailed(error);
   std::optional<Secrets> secrets(std::in_place);
   for (GList* node = items; node && secrets; node = node->next) {
@@ -161,34 +160,64 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadKeyring(bool c
   return secrets;
 }
 
-void ProtectedStore::Vault::Write(const Secrets& secrets) {
-  _isUsingKeyring = _isUsingKeyring && TryWriteToKeyring(secrets);
-  if (!_isUsingKeyring) {
-    core::WriteFile(_file, json::ToText(secrets, json::Plain));
+/// Throws if the keyring does not respond.
+void ProtectedStore::Vault::ConnectToKeyring() const {
+  secret_service_disconnect();  // the old connection fails if the keyring has restarted
+  bool isResponding = CallSessionBus(KeyringService, "ReadAlias", g_variant_new("(s)", SECRET_COLLECTION_DEFAULT),
+                                     _cancellation.get());  // libsecret would wait for almost a minute
+  if (!isResponding) {
+    throw std::runtime_error("The keyring does not respond");
   }
 }
 
-/// Returns false if the keyring rejects the player's first secrets. Later, it throws instead, because the file would
-/// lack the earlier ones. Also throws if the keyring has been locked in the meantime. Otherwise, libsecret would wait
-/// until the player unlocks it, or delete nothing.
-bool ProtectedStore::Vault::TryWriteToKeyring(const Secrets& secrets) const {
-  std::optional<Secrets> stored = ReadKeyring(/*canAsk=*/false);
-  if (!stored) {
+/// Every use of the keyring begins here. If it is locked and `canAsk` is true, asks the player to unlock it.
+bool ProtectedStore::Vault::IsKeyringUnlocked(bool canAsk) const {
+  ConnectToKeyring();
+  GError* error = nullptr;
+  SecretService* service = secret_service_get_sync(SECRET_SERVICE_NONE, _cancellation.get(), &error);
+  ThrowIfFailed(error);
+  SecretCollection* keyring = secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT,
+                                                               SECRET_COLLECTION_NONE, _cancellation.get(), nullptr);
+  bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
+  if (keyring && !isUnlocked && canAsk) {
+    GList keyrings{.data = keyring, .next = nullptr, .prev = nullptr};
+    isUnlocked = secret_service_unlock_sync(service, &keyrings, _cancellation.get(), nullptr, nullptr) > 0;
+  }
+  g_clear_object(&keyring);
+  g_object_unref(service);
+  return isUnlocked;
+}
+
+/// If the keyring does not store the player's first secrets, the file replaces it. Later, the file can't, because the
+/// next start would find the earlier ones in the keyring.
+void ProtectedStore::Vault::Write(const Secrets& secrets) {
+  if (_isUsingKeyring) {
+    bool canFileReplaceKeyring = _inKeyring.empty();
+    try {
+      WriteToKeyring(secrets);
+      return;
+    } catch (const std::exception& exception) {
+      if (!canFileReplaceKeyring) {
+        throw;
+      }
+      core::LogWarning(exception.what());
+    }
+    _isUsingKeyring = false;
+  }
+  core::WriteFile(_file, json::ToText(secrets, json::Plain));
+}
+
+/// Throws if the keyring has been locked in the meantime. Otherwise, libsecret would wait until the player unlocks it,
+/// or delete nothing.
+void ProtectedStore::Vault::WriteToKeyring(const Secrets& secrets) {
+  if (!IsKeyringUnlocked(/*canAsk=*/false)) {
     throw std::runtime_error("The keyring is locked");
   }
-  bool areFirst = stored->empty();
-  try {
-    for (const auto& [key, value] : secrets) {
-      if ((*stored)[key] != value) {
-        WriteToKeyring(key, value);
-      }
+  for (const auto& [key, value] : secrets) {
+    if (_inKeyring[key] != value) {
+      WriteToKeyring(key, value);
+      _inKeyring[key] = value;
     }
-    return true;
-  } catch (const std::exception&) {
-    if (!areFirst) {
-      throw;
-    }
-    return false;
   }
 }
 
@@ -196,10 +225,11 @@ bool ProtectedStore::Vault::TryWriteToKeyring(const Secrets& secrets) const {
 void ProtectedStore::Vault::WriteToKeyring(const std::string& key, const std::string& value) const {
   GError* error = nullptr;
   if (value.empty()) {
-    secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
+    secret_password_clear_sync(&Schema, _cancellation.get(), &error, "folder", _keyringName.c_str(), "key", key.c_str(),
+                               nullptr);
   } else {
-    secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
-                               _keyringName.c_str(), "key", key.c_str(), nullptr);
+    secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), _cancellation.get(), &error,
+                               "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
   }
   ThrowIfFailed(error);
 }
@@ -214,8 +244,9 @@ core::Task<bool> ProtectedStore::Open(bool useKeyring) {
     if (!secrets) {
       co_return false;
     }
-    _secrets = std::move(*secrets);
-    _opened.Set();
+    if (_opened.Set()) {  // unless another call has been faster
+      _secrets = std::move(*secrets);
+    }
   }
   co_return true;
 }
@@ -236,10 +267,14 @@ std::function<void()> ProtectedStore::PrepareSave() const {
   return [vault = _vault, secrets = _secrets] { vault->Write(secrets); };
 }
 
-/// Also closes the desktop's request for a password. Otherwise, the client could not exit until the player responds.
+/// Gives the keyring only a moment, because it may hang or ask the player. At worst, the latest change of the tokens
+/// gets lost.
 void ProtectedStore::OnDispose() {
-  BackgroundSaver::OnDispose();
-  _vault->Cancel();
+  constexpr auto MaxWait = std::chrono::seconds(2);
+  std::future<void> saving = std::async(std::launch::async, [this] { BackgroundSaver::OnDispose(); });
+  saving.wait_for(MaxWait);
+  _vault->Cancel();  // also closes the desktop's request for a password
+  saving.get();
 }
 
 }  // namespace device

@@ -14,14 +14,15 @@ void FreeUnsentArguments(GVariant* arguments) {
   }
 }
 
-}  // namespace
-
 bool HasSessionBus() {
   const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
   return address && *address;
 }
 
-bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments) {
+}  // namespace
+
+bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments,
+                    GCancellable* cancellation) {
   constexpr int TimeoutMilliseconds = 2000;
   GDBusConnection* bus = HasSessionBus() ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
   if (!bus) {
@@ -31,7 +32,7 @@ bool CallSessionBus(const SessionBusService& service, const char* method, GVaria
   g_dbus_connection_set_exit_on_close(bus, false);  // or GIO would end this process when the bus closes
   GVariant* response =
       g_dbus_connection_call_sync(bus, service.name, service.path, service.interface, method, arguments, nullptr,
-                                  G_DBUS_CALL_FLAGS_NONE, TimeoutMilliseconds, nullptr, nullptr);
+                                  G_DBUS_CALL_FLAGS_NONE, TimeoutMilliseconds, cancellation, nullptr);
   bool hasResponse = response;
   if (response) {
     g_variant_unref(response);

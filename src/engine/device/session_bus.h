@@ -2,6 +2,7 @@
 
 #include <string>
 
+using GCancellable = struct _GCancellable;
 using GVariant = struct _GVariant;
 
 namespace device {
@@ -13,9 +14,9 @@ struct SessionBusService {
   const char* interface;
 };
 
-bool HasSessionBus();
-
-/// Calls a method and returns true if the service responds. Blocks until then, so call it on a worker thread.
-bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments);
+/// Calls a method and returns true if the service responds within 2 s. Blocks until then, so call it on a worker
+/// thread.
+bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments,
+                    GCancellable* cancellation = nullptr);
 
 }  // namespace device

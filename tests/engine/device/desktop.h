@@ -6,6 +6,7 @@
 #include <map>
 #include <mutex>
 #include <string>
+#include <vector>
 
 namespace device {
 
@@ -13,29 +14,23 @@ namespace device {
 class Desktop {
  public:
   /// Rejects methods whose response is null. Methods missing from `responses` get an empty response.
-  explicit Desktop(std::initializer_list<const char*> names, std::map<std::string, const char*> responses = {})
-      : _responses(std::move(responses)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
+  explicit Desktop(std::vector<const char*> names, std::map<std::string, const char*> responses = {})
+      : _names(std::move(names)), _responses(std::move(responses)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
     g_test_dbus_up(_bus);
     RestoreDisplay();
-    _connection =
-        g_dbus_connection_new_for_address_sync(g_test_dbus_get_bus_address(_bus),
-                                               GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
-                                                                    G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
-                                               nullptr, nullptr, nullptr);
-    g_dbus_connection_add_filter(_connection, &Desktop::OnMessage, this, nullptr);
-    for (const char* name : names) {
-      g_variant_unref(g_dbus_connection_call_sync(_connection, "org.freedesktop.DBus", "/org/freedesktop/DBus",
-                                                  "org.freedesktop.DBus", "RequestName", g_variant_new("(su)", name, 0),
-                                                  nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr));
-    }
+    StartServices();
   }
 
   ~Desktop() {
-    g_dbus_connection_close_sync(_connection, nullptr, nullptr);
-    g_object_unref(_connection);
+    StopServices();
     g_test_dbus_stop(_bus);
     g_object_unref(_bus);
     RestoreDisplay();
+  }
+
+  void RestartServices() {
+    StopServices();
+    StartServices();
   }
 
   void SetResponse(const std::string& method, const char* response) {
@@ -88,13 +83,33 @@ class Desktop {
     }
   }
 
+  void StartServices() {
+    _connection =
+        g_dbus_connection_new_for_address_sync(g_test_dbus_get_bus_address(_bus),
+                                               GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
+                                                                    G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
+                                               nullptr, nullptr, nullptr);
+    g_dbus_connection_add_filter(_connection, &Desktop::OnMessage, this, nullptr);
+    for (const char* name : _names) {
+      g_variant_unref(g_dbus_connection_call_sync(_connection, "org.freedesktop.DBus", "/org/freedesktop/DBus",
+                                                  "org.freedesktop.DBus", "RequestName", g_variant_new("(su)", name, 0),
+                                                  nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr));
+    }
+  }
+
+  void StopServices() {
+    g_dbus_connection_close_sync(_connection, nullptr, nullptr);
+    g_object_unref(_connection);
+  }
+
   /// Restores DISPLAY, which GTestDBus unsets.
   void RestoreDisplay() const { setenv("DISPLAY", _display.c_str(), 1); }
 
   std::string _display = std::getenv("DISPLAY") ? std::getenv("DISPLAY") : "";
+  std::vector<const char*> _names;
   std::map<std::string, const char*> _responses;
   GTestDBus* _bus;
-  GDBusConnection* _connection;
+  GDBusConnection* _connection = nullptr;
   std::mutex _mutex;
   std::string _eventLog;
 };

@@ -157,14 +157,24 @@ TEST_F(KeyringTest, IsIgnoredOnlyIfThePlayerWantsTo) {
   EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new"})");
 }
 
-TEST_F(KeyringTest, MustRespondIfItHasTheAccountOfEitherGame) {
-  desktop.SetResponse("SearchItems", nullptr);
-  EXPECT_TRUE(Start());
-  for (const char* game : {"domino", "quarn"}) {
-    core::WriteFile(folder / game / "save.json", "{}");
-    EXPECT_FALSE(Start()) << game;
-    std::filesystem::remove(folder / game / "save.json");
+TEST_F(KeyringTest, MustOpenIfItHasTheAccountOfEitherGame) {
+  const std::string bus = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+  const std::pair<const char*, std::function<void()>> problems[] = {
+      {"fails", [&] { desktop.SetResponse("SearchItems", nullptr); }},
+      {"is locked, and hides what it has", [&] { SetKeyring(NoSecret, true); }},
+      {"is missing", [] { unsetenv("DBUS_SESSION_BUS_ADDRESS"); }},
+  };
+  for (const auto& [problem, cause] : problems) {
+    SetKeyring(NoSecret);
+    cause();
+    EXPECT_TRUE(Start()) << problem;
+    for (const char* game : {"domino", "quarn"}) {
+      core::WriteFile(folder / game / "save.json", "{}");
+      EXPECT_FALSE(Start()) << game << "'s keyring " << problem;
+      std::filesystem::remove(folder / game / "save.json");
+    }
   }
+  setenv("DBUS_SESSION_BUS_ADDRESS", bus.c_str(), 1);
 }
 
 TEST_F(KeyringTest, IsReplacedByTheFileOnlyIfItCannotStore) {
@@ -195,19 +205,34 @@ TEST_F(KeyringTest, WaitsUntilItIsUnlockedAgain) {
   }
 }
 
-TEST_F(KeyringTest, DelaysNoFrameWhenItHangs) {
+TEST_F(KeyringTest, StoresSecretsAfterItsServiceHasRestarted) {
   SetKeyring(UnlockedSecret);
   ProtectedStore& store = *Start();
-  auto start = std::chrono::steady_clock::now();
-  {
-    auto hang = desktop.Hang();
-    store.Set("token", "new");
-    for (int i = 0; i < 10; ++i) {
-      loop.Step(0.1);
-    }
+  desktop.RestartServices();
+  store.Set("token", "new");
+  store.Save();
+  EXPECT_NE(desktop.Take().find("CreateItem"), std::string::npos);
+}
+
+/// Each call would time out after 25 s.
+TEST_F(KeyringTest, DelaysTheClientOnlyBrieflyWhenItHangs) {
+  auto measureSeconds = [start = std::chrono::steady_clock::now()]() mutable {
+    auto end = std::chrono::steady_clock::now();
+    return std::chrono::duration<double>(end - std::exchange(start, end)).count();
+  };
+  SetKeyring(NoSecret);
+  ProtectedStore& store = *Start();
+  auto hang = desktop.Hang();
+  measureSeconds();
+  store.Set("deviceId", "secret");
+  for (int i = 0; i < 10; ++i) {
+    loop.Step(0.1);
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));  // a call would time out after 25 s
-  EXPECT_NE(End().find("CreateItem"), std::string::npos);
+  EXPECT_LT(measureSeconds(), 1);
+  client.reset();
+  EXPECT_LT(measureSeconds(), 5);
+  EXPECT_EQ(Start()->Get("deviceId"), "secret") << "a guest would lose their account";
+  EXPECT_LT(measureSeconds(), 5);
 }
 
 TEST_F(KeyringTest, StopsAskingForItsPasswordWhenTheClientEnds) {
