@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "data/configs.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
@@ -36,7 +34,7 @@ class StorageTest : public testing::Test {
 
   void RunUntil(const std::function<bool()>& isDone) {
     for (; !isDone(); loop.Step(0.1)) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      loop.WaitForJobs();
     }
   }
 
