@@ -55,18 +55,19 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
   std::filesystem::rename(file, folder / "keyring");  // as if the secrets were there
   auto& desktop =
       *new device::Desktop({"org.freedesktop.secrets"},  // libsecret keeps its connection open until the end
-                           {{"OpenSession", "(<[byte 1]>, objectpath '/session')"},
+                           {{"ReadAlias", "(objectpath '/keyring',)"},
+                            {"OpenSession", "(<[byte 1]>, objectpath '/session')"},
                             {"SearchItems", "(@ao [], [objectpath '/keyring/1'])"},
                             {"GetAll", "({'Locked': <true>},)"},
                             {"GetSecret", nullptr},
                             {"Unlock", "(@ao [], objectpath '/')"}});  // the player declines
-  Start().WaitFor("Your keyring is locked");
+  Start().WaitFor("Unlock your keyring");
   driver->Wait(35);
   driver->Tap(driver->Find("Use another account"));
   driver->WaitFor("Play as a guest");
   EXPECT_NE(app->GetScope().Get<Fingerprint>().GetDeviceId(), "") << "each sign-in as a guest would create an account";
 
-  Start().WaitFor("Your keyring is locked");
+  Start().WaitFor("Unlock your keyring");
   std::filesystem::rename(folder / "keyring", file);
   desktop.SetResponse("SearchItems", "(@ao [], @ao [])");
   driver->Tap(driver->Find("Try again"));
