@@ -50,7 +50,8 @@ Task<> StartupFlow::RunOrShowError(Task<> step) {
 }
 
 Task<> StartupFlow::Initialize() {
-  co_await _signIn->OpenSecrets();  // before the first request, because each of them sends the device id
+  co_await _signIn->OpenSecrets();
+  co_await EndOfFrame();  // every request sends the device id, which has then been read from the secrets
   co_await _rest->ChooseHost();
   _advertising->StartInitialize();
   if (!co_await _configsKeeper->LoadAppConfig()) {

@@ -26,6 +26,9 @@ TEST_F(StartupTest, AReturningGuestIsRecognized) {
   bool isLoading = true;
   std::optional<LogListener> log;
   log.emplace([&](LogLevel, std::string_view line) {
+    if (line.starts_with("Request ")) {
+      EXPECT_NE(app->GetScope().Get<Fingerprint>().GetDeviceId(), "") << line;
+    }
     isLoading = isLoading && line.find("lobby/connectionData") == std::string_view::npos;
     permissionEventCount += line.find("Log event: UserPermissionForNotifications") != std::string_view::npos;
     requestCount += isLoading && line.starts_with("Request") &&
