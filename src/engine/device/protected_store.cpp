@@ -24,14 +24,21 @@ const SecretSchema Schema = {
 constexpr SessionBusService KeyringService{"org.freedesktop.secrets", "/org/freedesktop/secrets",
                                            "org.freedesktop.Secret.Service"};
 
+constexpr const char* FileName = "secrets.json";
+
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
 /// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
 /// and store their secrets under the path of the folder.
+///
+/// A new installation also gets an empty file for secrets. It is removed as soon as the keyring has some.
 std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
   std::filesystem::path file = folder / "keyring-name";
   try {
     bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
     if (isNewInstallation) {
+      if (!std::filesystem::exists(folder / FileName)) {
+        core::WriteFile(folder / FileName, "{}");
+      }
       core::WriteFile(file, core::NewId());
     }
     return core::ReadFile(file).value_or(folder.string());
@@ -57,9 +64,9 @@ void ThrowIfFailed(GError* error) {
 class ProtectedStore::Vault {
  public:
   explicit Vault(const std::filesystem::path& folder, std::filesystem::path otherGameFolder = {})
-      : _file(folder / "secrets.json"),
+      : _file(folder / FileName),
         _keyringName(LoadOrCreateKeyringName(folder)),
-        _isNewPlayer(!std::filesystem::exists(folder / "save.json")),
+        _mustBeInKeyring(!std::filesystem::exists(_file) && std::filesystem::exists(folder / "save.json")),
         _otherGameFolder(std::move(otherGameFolder)) {}
 
   /// Returns nullopt if the secrets are in the keyring and cannot be read, for example because it stays locked.
@@ -78,7 +85,7 @@ class ProtectedStore::Vault {
 
   std::filesystem::path _file;
   std::string _keyringName;  // of this client in the keyring
-  bool _isNewPlayer;
+  bool _mustBeInKeyring;     // the player has secrets, but not in the file
   bool _isUsingKeyring = false;
   Secrets _inKeyring;  // as far as this client knows
   std::filesystem::path _otherGameFolder;
@@ -110,10 +117,9 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadOwn(bool useKe
   if (!useKeyring) {
     return inFile;
   }
-  bool mustBeInKeyring = inFile.empty() && !_isNewPlayer;
   try {
-    bool isUnlocked = IsKeyringUnlocked(/*canAsk=*/mustBeInKeyring);
-    if (mustBeInKeyring && !isUnlocked) {
+    bool isUnlocked = IsKeyringUnlocked(/*canAsk=*/_mustBeInKeyring);
+    if (_mustBeInKeyring && !isUnlocked) {
       return {};  // without a search, because some keyrings find nothing while they are locked
     }
     std::optional<Secrets> inKeyring = ReadKeyring();
@@ -123,7 +129,7 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::ReadOwn(bool useKe
     return _isUsingKeyring ? inKeyring : inFile;
   } catch (const std::exception& exception) {
     core::LogWarning(exception.what());
-    return mustBeInKeyring ? std::nullopt : std::optional(inFile);
+    return _mustBeInKeyring ? std::nullopt : std::optional(inFile);
   }
 }
 
@@ -195,6 +201,9 @@ void ProtectedStore::Vault::Write(const Secrets& secrets) {
     bool canFileReplaceKeyring = _inKeyring.empty();
     try {
       WriteToKeyring(secrets);
+      if (canFileReplaceKeyring) {
+        std::filesystem::remove(_file);
+      }
       return;
     } catch (const std::exception& exception) {
       if (!canFileReplaceKeyring) {

@@ -167,11 +167,14 @@ TEST_F(KeyringTest, MustOpenIfItHasTheAccountOfEitherGame) {
   for (const auto& [problem, cause] : problems) {
     SetKeyring(NoSecret);
     cause();
-    EXPECT_TRUE(Start()) << problem;
     for (const char* game : {"domino", "quarn"}) {
+      std::filesystem::remove_all(folder / "domino");
+      std::filesystem::remove_all(folder / "quarn");
+      EXPECT_TRUE(Start()) << problem;
       core::WriteFile(folder / game / "save.json", "{}");
+      EXPECT_TRUE(Start()) << "the first start ended early, and " << game << "'s keyring " << problem;
+      std::filesystem::remove(folder / game / "secrets.json");
       EXPECT_FALSE(Start()) << game << "'s keyring " << problem;
-      std::filesystem::remove(folder / game / "save.json");
     }
   }
   setenv("DBUS_SESSION_BUS_ADDRESS", bus.c_str(), 1);
