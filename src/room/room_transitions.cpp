@@ -29,7 +29,7 @@ Task<OperationResult> RoomTransitions::Run(Transition transition) {
   }
   _isServerUnreachable = false;
   _timeout = CancellationSource();
-  OperationResult result;
+  OperationResult result{.Key = ResultKeys::UnexpectedError};
   try {
     result = co_await AwaitTransition(transition());
   } catch (const std::exception&) {

@@ -701,6 +701,11 @@ TEST_F(RoomAppTest, ReportsAFailureOnce) {
   driver->WaitFor("·");
   Wait(5);  // until the toast has disappeared
   EXPECT_EQ(tapAndCountToasts("Play"), 1);
+
+  maxLogLevel = LogLevel::Exception;
+  auto& transitions = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<RoomTransitions>();
+  core::Start(transitions.Run([]() -> Task<OperationResult> { throw std::runtime_error("The table has no legs"); }));
+  driver->WaitFor("Something went wrong");
 }
 
 /// The hub accepts the connection, but does not know the room.
