@@ -165,7 +165,10 @@ template <class Game>
 Task<OperationResult> GameRoomActionsOf<Game>::RestoreRoom() {
   OperationResult result = co_await _transitions->RestoreCurrentRoom<Game>();
   bool isStartingUp = _uiController->IsScreenOpen<PreloaderScreen>();
-  co_return isStartingUp&& result.Key == ResultKeys::RoomDoesNotExist ? OperationResult() : result;
+  if (isStartingUp && result.Key == ResultKeys::RoomDoesNotExist) {
+    co_return {};
+  }
+  co_return result;
 }
 
 template class GameRoomActionsOf<data::QuarnGame>;

@@ -29,7 +29,7 @@ Task<OperationResult> RoomTransitions::Run(Transition transition) {
   }
   _isServerUnreachable = false;
   _timeout = CancellationSource();
-  OperationResult result;
+  OperationResult result{.Key = ResultKeys::UnexpectedError};
   try {
     result = co_await AwaitTransition(transition());
   } catch (const std::exception&) {
@@ -40,7 +40,7 @@ Task<OperationResult> RoomTransitions::Run(Transition transition) {
   }
   _uiController->PopScreen<WaitingScreen>();
   if (!result.Success && !result.Key.empty()) {
-    _uiController->EnqueueResultPopup(result);  // does nothing if RestService has already shown the same error
+    _uiController->EnqueueResultPopup(result);
   }
   co_return result;
 }
@@ -87,7 +87,7 @@ Task<OperationResult> RoomTransitions::TakeSeat(data::RoomSettingsOf<Game> setti
     bool hasGameSettings = settings.SpecificGameSettings.Seats > 0;  // some invites do not include them
     co_return co_await (hasGameSettings ? OpenTable(settings, seat.Item) : RestoreRoom<Game>(seat.Item));
   }
-  OperationResult error = ToOperationResult(seat.WithoutItem());
+  OperationResult error = ExplainFailure(seat);
   LogWarning(error.ToText());
   if (error.Key == ResultKeys::PlayerAlreadyInRoom || error.Key == ResultKeys::PlayerAlreadyInThisRoom) {
     co_return co_await RestoreCurrentRoom<Game>();
@@ -253,7 +253,7 @@ Task<OperationResult> RoomTransitions::LeaveRoom() {
   }
   LogError("Failed to exit room, reason: {0}", response.Reason());
   Start(_gameSocket->LookForRoom());  // the player may have left, but the response was lost
-  co_return ToOperationResult(response);
+  co_return ExplainFailure(response);
 }
 
 Task<OperationResult> RoomTransitions::AwaitRemoval() {

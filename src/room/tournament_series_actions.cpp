@@ -175,13 +175,13 @@ Task<OperationResult> TournamentSeriesActions::ExitSeriesAndRoom(std::string cit
   LogInfo("Exit series");
   co_await _transitions->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
   RequestResult response = co_await _server->ExitSeries(cityId);
-  if (response.Success()) {
-    _transitions->ExitingToLobby.Raise();  // not earlier, or the lobby would offer to resume the series
-    _transitions->EndRoom();
-  } else {
+  if (!response.Success()) {
     LogError("Failed to exit series, reason: {0}", response.Reason());
+    co_return ExplainFailure(response);
   }
-  co_return ToOperationResult(response);
+  _transitions->ExitingToLobby.Raise();  // not earlier, or the lobby would offer to resume the series
+  _transitions->EndRoom();
+  co_return {.Success = true};
 }
 
 Task<OperationResult> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {

@@ -19,4 +19,14 @@ OperationResult ToOperationResult(const RequestResult& result) {
   return {.Success = result.Success(), .Key = std::move(error.Key), .Message = std::move(error.Message)};
 }
 
+OperationResult ExplainFailure(const RequestResult& result) {
+  if (result.Status == RequestStatus::RateLimitExceeded) {
+    return {.Key = ResultKeys::RateLimitExceeded};
+  }
+  if (result.Status == RequestStatus::Unauthorized) {
+    return {.Key = ResultKeys::ServerError};  // the player is signed in, so this may be temporary
+  }
+  return ToOperationResult(result);
+}
+
 }  // namespace client

@@ -37,4 +37,7 @@ OperationResultOf<T> ToOperationResult(const RequestResultOf<T>& result) {
   return {ToOperationResult(result.WithoutItem()), result.Item};
 }
 
+/// Returns what to tell the player about a failed request.
+OperationResult ExplainFailure(const RequestResult& result);
+
 }  // namespace client

@@ -39,6 +39,7 @@
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/lottie_player_quarn.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "util/result_keys.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -677,6 +678,34 @@ TEST_F(RoomAppTest, ExplainsWhyThePlayerCannotLeave) {
   driver->Tap(driver->Find("🚪"));
   driver->WaitFor("The server isn't responding");
   EXPECT_TRUE(Room());
+}
+
+/// Even while another toast is open.
+TEST_F(RoomAppTest, ReportsAFailureOnce) {
+  int toastCount = 0;
+  LogListener log([&](LogLevel, std::string_view line) { toastCount += line == "Push popup: ActionResultPopup"; });
+  auto tapAndCountToasts = [&](const char* button) {
+    driver->Tap(driver->Find(button));
+    app->GetStage().FindAll<ScreenBase>().at(0)->GetScope()->Get<IUIController>().EnqueueResultPopup(
+        {.Success = true, .Key = ResultKeys::IdCopied});
+    toastCount = 0;
+    driver->WaitFor("The server isn't responding");
+    return toastCount;
+  };
+  Start();
+  EnterRoom();
+  ConfigureService(R"({"faults":[{"path":"/game/","status":500}]})");
+  EXPECT_EQ(tapAndCountToasts("🚪"), 1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","status":500}]})");
+  ControlTable(R"("kick":"PlayerExitRoom")");
+  driver->WaitFor("·");
+  Wait(5);  // until the toast has disappeared
+  EXPECT_EQ(tapAndCountToasts("Play"), 1);
+
+  maxLogLevel = LogLevel::Exception;
+  auto& transitions = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<RoomTransitions>();
+  core::Start(transitions.Run([]() -> Task<OperationResult> { throw std::runtime_error("The table has no legs"); }));
+  driver->WaitFor("Something went wrong");
 }
 
 /// The hub accepts the connection, but does not know the room.

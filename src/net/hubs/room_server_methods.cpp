@@ -10,10 +10,7 @@ namespace client {
 RoomServerMethods::ConnectionTask RoomServerMethods::SendEnterRequest(std::string url,
                                                                       std::optional<std::string> body) {
   return _rest->SendOnceOrFindOutcome<data::RoomConnectionData>(
-      {.url = std::move(url),
-       .body = std::move(body),
-       .handledErrors = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom,
-                         ResultKeys::PlayerNotEnoughChips, ResultKeys::UnexpectedError}},
+      {.url = std::move(url), .body = std::move(body), .isQuiet = true},
       [&lobby = *_lobby] { return lobby.FindRoom(); });
 }
 
@@ -33,6 +30,7 @@ Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::Ge
 
 Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, std::string roomId) {
   return _rest->SendIdempotent({.url = gameServerUrl + "/game/" + PercentEncode(roomId) + "/exit",
+                                .isQuiet = true,
                                 .alreadyDoneErrors = {ResultKeys::PlayerNotInTheRoom, ResultKeys::PlayerNotInThisRoom,
                                                       ResultKeys::RoomDoesNotExist}});
 }

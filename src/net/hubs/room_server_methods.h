@@ -16,12 +16,13 @@ class RoomServerMethods : public Service {
   using RoomId = const std::string&;
   using ConnectionTask = Task<RequestResultOf<data::RoomConnectionData>>;
 
-  // Methods that return a ConnectionTask do not show errors such as PlayerNotEnoughChips. The caller must show them.
+  // Enter and leave a room. The caller must show errors to the player.
   ConnectionTask EnterRoomAsync(std::string roomId);
+  Task<RequestResult> ExitRoomAsync(std::string gameServerUrl, std::string roomId);
+
   Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> GetPlayerInvites(std::string gameServerUrl,
                                                                               std::string roomId,
                                                                               CancellationToken token = {});
-  Task<RequestResult> ExitRoomAsync(std::string gameServerUrl, std::string roomId);
 
   Task<bool> ReadyAsync(RoomId room) { return Call("Ready", room); }
   Task<bool> ChangeSeatAsync(RoomId room, int seatIndex) { return Call("ChangeSeat", room, seatIndex); }

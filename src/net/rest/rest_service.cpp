@@ -219,7 +219,7 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
   if (call.kind == Query) {
     HandleFailedQuery(result, call.url, recentFailures, isPlayerWaiting);
   } else if (isPlayerWaiting) {
-    ShowResultPopup(result);
+    _ui->EnqueueResultPopup(ExplainFailure(result));
   }
 }
 
@@ -247,17 +247,7 @@ void RestService::HandleFailedQuery(const RequestResult& result, const std::stri
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {
     failures.toastTime = failures.lastTime;
-    ShowResultPopup(result);
-  }
-}
-
-void RestService::ShowResultPopup(const RequestResult& result) {
-  if (result.Status == RequestStatus::RateLimitExceeded) {
-    _ui->EnqueueResultPopup({.Key = ResultKeys::RateLimitExceeded});
-  } else if (result.Status == RequestStatus::Unauthorized) {
-    _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // the player is signed in, so this may be temporary
-  } else {
-    _ui->EnqueueResultPopup(ToOperationResult(result));
+    _ui->EnqueueResultPopup(ExplainFailure(result));
   }
 }
 

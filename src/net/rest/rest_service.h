@@ -78,7 +78,6 @@ class RestService : public Service, public RestCaller {
   void HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
   void HandleForbidden(const data::PlayerForbidResponse& forbid);
   void OfferRestart();
-  void ShowResultPopup(const RequestResult& result);
   std::optional<LogLevel> ChooseLogLevel(const RequestResult& result) const;
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 

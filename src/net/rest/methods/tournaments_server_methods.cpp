@@ -65,9 +65,7 @@ Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
 
 Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId) {
   return _rest->SendOnceOrFindOutcome<data::RoomConnectionData>(
-      {.url = "/tournamentLobby/resumeSeries",
-       .body = ToJsonBody(CityRequest{std::move(cityId)}),
-       .handledErrors = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom}},
+      {.url = "/tournamentLobby/resumeSeries", .body = ToJsonBody(CityRequest{std::move(cityId)}), .isQuiet = true},
       [this] { return _lobby->FindRoom(); });
 }
 
@@ -128,6 +126,7 @@ Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
   return _rest->SendIdempotent({.url = "/tournaments/exitSeries",
                                 .body = ToJsonBody(CityRequest{std::move(cityId)}),
+                                .isQuiet = true,
                                 .alreadyDoneErrors = {ResultKeys::TournamentSeriesNotStarted}});
 }
 
