@@ -115,13 +115,6 @@ TEST_F(ProfilesTest, KeepOldDataUntilAReloadSucceeds) {
   driver->WaitFor("0/10");
 }
 
-TEST_F(ProfilesTest, MentionNoTournamentsInDomino) {
-  game = "domino";
-  StartAs("Ann");
-  OpenOwnProfile();
-  EXPECT_FALSE(driver->IsVisible("tournament"));
-}
-
 /// The file dialog may be behind the game, where the player forgets it.
 struct ForgottenFileDialog : device::FilePicker {
   Task<std::string> Choose(device::FileType, CancellationToken token) override {

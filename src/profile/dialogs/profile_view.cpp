@@ -9,9 +9,8 @@ namespace client {
 
 ProfileView::ProfileView() {
   OpenAvatarPhotoButton->Clicked.Add(this, [this] { Photos->OpenAvatarPhoto(); });
-  bool hasTournaments = GetScope()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino;
-  _grandTournamentPlace->SetActive(hasTournaments);
-  TrophyButton->SetActive(hasTournaments);
+  // Domino has no cities, and therefore no trophies.
+  TrophyButton->SetActive(GetScope()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino);
 }
 
 void ProfileView::ShowLoading() {
