@@ -122,38 +122,28 @@ TEST(SourceTree, FoldersDeclareNoClassesFromBelow) {
   EXPECT_GT(count, 100);
 }
 
-/// Returns the paths, query parameters and headers that the client sends, and the methods of the hubs.
-std::set<std::string> FindProtocolNames() {
-  const std::regex folder("(net|room|services/pictures|startup)/.*");
-  const std::regex insertedValue(R"rx("\)? \+ [^"]+ \+ ")rx");  // as in "/lobby/" + roomId + "/enter"
-  const std::regex name(
-      R"rx("(?:https://\{\})?(/[\w{][^"]*|(?:Quarn|Tarsel)-[\w-]+)"|)rx"
-      R"rx(\b(?:On|Forward\w*|Send|Call|HubInvoke)\("(\w+)"|\bWith(?:Optional)?\("(\w+)")rx");
-  std::set<std::string> names;
+/// If a name changes in both the client and this service, they still understand each other, but other servers don't.
+/// Names on the same line of the list belong together, so the client must use them in the same paragraph of its code.
+TEST(SourceTree, TheProtocolKeepsItsNames) {
+  std::vector<std::string> paragraphs;
   for (const auto& [file, lines] : ReadCode()) {
-    std::string path;
-    for (const std::string& line : std::regex_match(file, folder) ? lines : std::vector<std::string>()) {
-      std::string text = std::regex_replace(line.substr(0, line.find("///")), insertedValue, "{}");
-      for (std::sregex_iterator found(text.begin(), text.end(), name); found != std::sregex_iterator(); ++found) {
-        path = found->length(1) ? found->str(1) : path;
-        names.insert(found->length(3) ? path + '?' + found->str(3) : found->str(1) + found->str(2));
-      }
-      if (line.starts_with('}')) {  // the end of a function
-        path.clear();
-      }
+    paragraphs.emplace_back();
+    for (const std::string& line : lines) {
+      line.empty() ? paragraphs.emplace_back() : paragraphs.back() += line;
     }
   }
-  return names;
-}
-
-/// If a name changes in both the client and this service, they still understand each other, but other servers don't.
-TEST(SourceTree, TheProtocolKeepsItsNames) {
-  std::ofstream list("protocol.txt");
-  std::ranges::copy(FindProtocolNames(), std::ostream_iterator<std::string>(list, "\n"));
-  list.close();
-  EXPECT_EQ(std::system("diff source/tests/protocol.txt protocol.txt"), 0)
-      << "Other servers know the names marked with <. If they also know the new ones, run:\n"
-      << "cp build/" << fs::current_path().filename().string() << "/protocol.txt tests";
+  for (const std::string& line : ReadLines("source/tests/protocol.txt")) {
+    std::vector<std::string> names;
+    std::istringstream words(line);
+    for (std::string word; words >> word;) {
+      names.push_back('"' + word + '"');
+    }
+    bool isUsed = std::ranges::any_of(paragraphs, [&names](const std::string& paragraph) {
+      return std::ranges::all_of(names,
+                                 [&](const std::string& name) { return paragraph.find(name) != paragraph.npos; });
+    });
+    EXPECT_TRUE(isUsed) << "Other servers expect " << line;
+  }
 }
 
 /// If the root of a template is its own class, the header of that class must be beside it. The header may have a

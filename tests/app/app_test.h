@@ -116,10 +116,13 @@ class AppTest : public testing::Test {
   /// there are special offers on Mondays and Fridays.
   const std::int64_t clockShift = 4 * Day;
 
-  LogLevel maxLogLevel = LogLevel::Error;  // more serious lines in the log fail the test
+  /// More serious lines in the log fail the test. Errors are allowed, because many tests cause them on purpose.
+  LogLevel maxLogLevel = LogLevel::Error;
   LogListener logListener{[this](LogLevel level, std::string_view line) {
-    bool wasTableWrong = line.find("UnexpectedTableReset") != line.npos;
-    if ((wasTableWrong ? LogLevel::Exception : level) > maxLogLevel) {
+    if (line.find("UnexpectedTableReset") != line.npos) {
+      level = LogLevel::Exception;  // the client had to rebuild the table, because it was wrong
+    }
+    if (level > maxLogLevel) {
       ADD_FAILURE() << line;
     }
   }};

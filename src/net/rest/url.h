@@ -13,7 +13,7 @@ std::string RedactUrl(const std::string& url);
 
 /// Builds a path with query parameters, and escapes their values:
 ///
-///   Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId)
+///   Path("/players").With("name", name).With("page", 2)
 class Path {
  public:
   explicit Path(std::string path) : _text(std::move(path)) {}
