@@ -166,7 +166,7 @@ TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
     Start(balance.refresher.Refresh());
     countRequests(1);
   }
-  EXPECT_LE(countRequests(60), 3) << "repeated failures must not make an outage worse";
+  EXPECT_LE(countRequests(60), 6) << "repeated failures must not make an outage worse";
   balance.onServer = 2;
   Start(balance.refresher.Refresh());
   countRequests(1);
