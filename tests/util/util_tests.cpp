@@ -132,6 +132,19 @@ TEST_F(UtilTest, ACancelledTaskCanStartItsSuccessor) {
   EXPECT_TRUE(successor.IsCancelled());
 }
 
+/// For example, a dialog closes when it can't load a player, but not when it loads another one instead.
+TEST_F(UtilTest, ACancelledRequestIsNoFailure) {
+  auto& dialog = scope->Make<View>();
+  CancellationSource cancellation;
+  CompletionSource<bool> response;
+  auto reportFailure = [this](bool) { events.emplace_back("failure"); };
+  Start(RetryUntilSuccess(dialog, [&] { return response.Wait(); }, cancellation, reportFailure));
+  cancellation.Cancel();
+  response.Set(false);
+  loop.Step();
+  EXPECT_EQ(events, Events());
+}
+
 TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
   struct Balance : View {
     static Task<std::optional<int>> Respond(std::optional<int> response) {
