@@ -1,34 +1,31 @@
 #include "refresher.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace client {
 
 Task<> Refresher::Refresh() {
-  if (!_loading || _loading->IsDone()) {
+  constexpr double FirstRetrySeconds = 1;
+  bool isLoading = _loading && !_loading->IsDone();
+  if (!isLoading) {
     _retry.Restart();  // this request replaces the next retry
-    _loading = LoadOrRetry();
+    _loading = LoadOrRetryAfter(FirstRetrySeconds);
   }
   return *_loading;
 }
 
-Task<> Refresher::LoadOrRetry() {
-  if (co_await _load()) {
-    _hasLoaded = true;
-    _failureCount = 0;
-  } else {
-    Start(RetryAfterDelay());
+Task<> Refresher::LoadOrRetryAfter(double seconds) {
+  if (!co_await _load()) {
+    Start(RetryAfter(seconds));
   }
 }
 
-/// The delay doubles with each failure, so that an outage does not get worse. Until the data has first arrived, it
-/// stays short, because the player may be waiting.
-Task<> Refresher::RetryAfterDelay() {
-  constexpr double MaxSeconds = 30;
-  double seconds = _hasLoaded ? std::min(std::ldexp(1, _failureCount++), MaxSeconds) : RetrySeconds;
+/// The delay doubles with each failure, so that an outage does not get worse. Refresh() starts again with a short one,
+/// because the player may be waiting.
+Task<> Refresher::RetryAfter(double seconds) {
+  constexpr double MaxRetrySeconds = 30;
   co_await Delay(seconds, _retry.Token());
-  co_await Refresh();
+  _loading = LoadOrRetryAfter(std::min(2 * seconds, MaxRetrySeconds));
 }
 
 Task<> Refresher::RefreshSoon() {

@@ -47,14 +47,12 @@ class Refresher : public Object {
     }
     co_return hasSucceeded;
   }
-  Task<> LoadOrRetry();
-  Task<> RetryAfterDelay();
+  Task<> LoadOrRetryAfter(double seconds);
+  Task<> RetryAfter(double seconds);
 
   const std::function<Task<bool>()> _load;
   std::optional<Task<>> _loading;
   CancellationScope _retry;
-  bool _hasLoaded = false;
-  int _failureCount = 0;  // since the last success
   AtomicBool _isRefreshScheduled;
 };
 

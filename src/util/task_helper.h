@@ -31,8 +31,6 @@ bool HasSucceeded(const Result& result) {
   }
 }
 
-inline constexpr double RetrySeconds = 0.5;  // while a query keeps failing, RestService waits longer
-
 /// Repeats a request for which the player is waiting until it succeeds, and returns its result. Stops if `token` is
 /// cancelled or `owner` is disposed. Can tell the player about the first failure.
 template <class Request, class Result = decltype(std::declval<Request&>()().Result())>
@@ -40,15 +38,17 @@ Task<Result> RetryUntilSuccess(const Object& owner, Request request, Cancellatio
                                std::type_identity_t<std::function<void(const Result&)>> onFirstFailure = {}) {
   auto retry = [](const Object& /*owner*/, Request request, CancellationToken token,
                   std::function<void(const Result&)> onFirstFailure) -> Task<Result> {
-    Result result = co_await request();
-    if (!HasSucceeded(result) && onFirstFailure) {
-      onFirstFailure(result);
-    }
-    while (!HasSucceeded(result)) {
+    constexpr double RetrySeconds = 0.5;  // while a query keeps failing, RestService waits longer
+    while (true) {
+      Result result = co_await request().WithCancellation(token);
+      if (HasSucceeded(result)) {
+        co_return result;
+      }
+      if (onFirstFailure) {
+        std::exchange(onFirstFailure, nullptr)(result);
+      }
       co_await Delay(RetrySeconds, token);
-      result = co_await request();
     }
-    co_return result;
   };
   // The token is also needed here, so that the caller gets no result that arrived just before the cancellation.
   return retry(owner, std::move(request), token, std::move(onFirstFailure)).WithCancellation(token);

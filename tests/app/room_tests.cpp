@@ -1118,6 +1118,19 @@ TEST_F(RoomAppTest, InvitesPlayers) {
   Wait(0.5);
   EXPECT_EQ(invites.GetPlayerInvitationState(LargeId), Rejected);
 
+  auto makeResponse = [](int status) {
+    return R"({"path":"/game/{}/getPlayerInvites","times":1,"delay":1,"status":200,"body":"[{\"toPlayerId\":5,\"status\":)" +
+           std::to_string(status) + R"(}]"})";
+  };
+  ConfigureService(R"({"faults":[)" + makeResponse(0) + "," + makeResponse(1) + "]}");
+  Task<> reload = invites.LoadRoomInvites();
+  Wait(0.5);
+  Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[5]})");
+  while (!reload.IsDone()) {
+    Wait(0.1);
+  }
+  EXPECT_EQ(invites.GetPlayerInvitationState(Friend), Rejected) << "the first response is older than the rejection";
+
   BeginGame();
   auto& lastGame = Room()->Get<LastGameDataKeeper>();
   EXPECT_EQ(lastGame.LastRoomBet, 500);

@@ -327,7 +327,7 @@ TEST_F(ServicesTest, ConfigurationsAreFetchedOnce) {
   const std::string rest = R"("tableSeats":[2,3],"deckSizes":[24,36],"defaultBetIndex":1,)"
                            R"("defaultSettings":{"tableSeats":3,"deckSize":36,"throwInMode":"All"}})";
   SetResponse(lobby, R"({"betsConfig":[{"bet":100},{"bet":500}],)" + rest);
-  EXPECT_TRUE(Await(keeper.LoadLobbyConfig()));
+  EXPECT_TRUE(Await(keeper.UpdateLobbyConfig()));
   EXPECT_EQ(storage.SpecificLastRoomSettings()->Bet, 500);
   EXPECT_EQ(storage.SpecificLastRoomSettings()->SpecificGameSettings.Seats, 2);
   EXPECT_EQ(storage.SpecificLastRoomSettings()->SpecificGameSettings.ThrowInMode, data::ThrowInMode::Neighbours);

@@ -132,6 +132,19 @@ TEST_F(UtilTest, ACancelledTaskCanStartItsSuccessor) {
   EXPECT_TRUE(successor.IsCancelled());
 }
 
+/// For example, a dialog closes when it can't load a player, but not when it loads another one instead.
+TEST_F(UtilTest, ACancelledRequestIsNoFailure) {
+  auto& dialog = scope->Make<View>();
+  CancellationSource cancellation;
+  CompletionSource<bool> response;
+  auto reportFailure = [this](bool) { events.emplace_back("failure"); };
+  Start(RetryUntilSuccess(dialog, [&] { return response.Wait(); }, cancellation, reportFailure));
+  cancellation.Cancel();
+  response.Set(false);
+  loop.Step();
+  EXPECT_EQ(events, Events());
+}
+
 TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
   struct Balance : View {
     static Task<std::optional<int>> Respond(std::optional<int> response) {
@@ -166,7 +179,7 @@ TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
     Start(balance.refresher.Refresh());
     countRequests(1);
   }
-  EXPECT_LE(countRequests(60), 3) << "repeated failures must not make an outage worse";
+  EXPECT_LE(countRequests(60), 6) << "repeated failures must not make an outage worse";
   balance.onServer = 2;
   Start(balance.refresher.Refresh());
   countRequests(1);

@@ -22,6 +22,7 @@ class GrandTournamentLeaderboard : public Component {
   Event<> BackButtonClicked;
 
   void OnEnable() override;
+  void OnDisable() override { _request.Restart(); }
 
  private:
   Task<> Load(std::string groupId);
@@ -52,7 +53,7 @@ class GrandTournamentLeaderboard : public Component {
   std::map<std::string, GrandTournamentGroupTile*> _groups;
   std::string _shownGroupId;                     // empty until a group has loaded
   std::optional<std::string> _requestedGroupId;  // set while a group is loading
-  CancellationScope _request;                    // restarted when the player selects another group
+  CancellationScope _request;
 };
 
 }  // namespace client

@@ -14,9 +14,9 @@ SocialSocketActions::SocialSocketActions() {
   }
 
   Forward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
-  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated, "/status");
-  Forward("Social_TableInviteRejected", TableInviteRejected, "/tableInvites/");
-  Forward("Social_TableInviteOutdated", TableInviteOutdated, "/tableInvites/");
+  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated);
+  Forward("Social_TableInviteRejected", TableInviteRejected);
+  Forward("Social_TableInviteOutdated", TableInviteOutdated);
   Forward("Social_NewChatMessage", ChatMessageReceived, "/chats/");
   Forward("Social_FriendshipProposed", FriendshipProposed);
   Forward("Social_FriendshipAborted", FriendshipAborted);
@@ -24,7 +24,7 @@ SocialSocketActions::SocialSocketActions() {
   Forward("Social_FriendshipRejected", FriendshipRejected);
   Forward("Social_FriendshipRequestCanceled", FriendshipRequestCancelled);
   Forward("Player_Wallet_Update", PlayerResourcesUpdated);
-  Forward("Social_NewMail", MailReceived, "/social/mails");
+  Forward("Social_NewMail", MailReceived);
   Forward("League_NewScore", LeagueScoreChanged);
   Forward("League_Breakthrough", BreakthroughReceived);
   Forward("League_OpponentBreakthrough", OpponentBreakthroughReceived);

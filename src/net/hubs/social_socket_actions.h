@@ -64,11 +64,12 @@ class SocialSocketActions : public Service {
   Event<> VipUpdated;
 
  protected:
-  /// `affectedPath` is the path of the queries whose data has changed. If it is left out, any query may be affected.
+  /// Repeats the running queries whose URL contains `affectedPath`, because their responses may not contain this change
+  /// yet. Only frequent messages need a path, so that they don't delay everything else.
   template <class... Payload>
   void Forward(const char* method, Event<Payload...>& event, const char* affectedPath = "") {
     _socket->On(method, this, [this, &event, affectedPath](const Payload&... payload) {
-      _rest->InvalidateQueries(affectedPath);  // their responses may not contain this change yet
+      _rest->InvalidateQueries(affectedPath);
       event.Raise(payload...);
     });
   }
@@ -90,7 +91,7 @@ class SocialSocketActions : public Service {
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:
-  SocialSocketActionsOf() { Forward("Social_NewTableInvite", TableInviteReceived, "/tableInvites/"); }
+  SocialSocketActionsOf() { Forward("Social_NewTableInvite", TableInviteReceived); }
 
   Event<data::TableInviteDataOf<Game>> TableInviteReceived;
 };

@@ -63,16 +63,8 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::st
 }
 
 template <class Game>
-Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
-  if (!_lobbyConfig) {
-    co_await FetchLobbyConfig(token);
-  }
-  co_return _lobbyConfig.has_value();
-}
-
-template <class Game>
-Task<bool> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
-  auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
+Task<bool> ConfigsKeeperOf<Game>::UpdateLobbyConfig() {
+  auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode());
   if (!config) {
     co_return false;
   }

@@ -27,9 +27,8 @@ class ConfigsKeeper : public Service {
   Task<bool> LoadProfileConfig(CancellationToken token = {});
   Task<bool> LoadFeaturesConfig(CancellationToken token = {});
   Task<bool> LoadLocalNotificationsConfig(CancellationToken token = {});
-  virtual Task<bool> LoadLobbyConfig(CancellationToken token = {}) = 0;
 
-  /// Reloads the lobby configuration even if it is cached. Returns false if loading fails.
+  /// Loads the lobby configuration even if it is cached. Returns false if loading fails.
   virtual Task<bool> UpdateLobbyConfig() = 0;
 
   /// Raised when the lobby configuration has loaded for the first time, and when a reload has changed it. A reload
@@ -65,14 +64,10 @@ class ConfigsKeeperOf : public ConfigsKeeper {
   const data::LobbyConfig* LobbyConfig() const override { return Get(_lobbyConfig); }
   const SpecificConfig* SpecificLobbyConfig() const { return Get(_lobbyConfig); }
 
-  Task<bool> LoadLobbyConfig(CancellationToken token = {}) override;
-  Task<bool> UpdateLobbyConfig() override { return FetchLobbyConfig({}); }
+  /// The first time, also initializes the player's room settings.
+  Task<bool> UpdateLobbyConfig() override;
 
  private:
-  /// Loads the lobby configuration. The first time, also initializes the player's room settings. Returns false if
-  /// loading fails.
-  Task<bool> FetchLobbyConfig(CancellationToken token);
-
   Inject<PlayerStorageOf<Game>> _playerStorage;
   Inject<TarselDeviceInfo> _deviceInfo;
   std::optional<SpecificConfig> _lobbyConfig;

@@ -9,8 +9,7 @@ namespace client {
 LobbyConfigUpdater::LobbyConfigUpdater() : _refresher([this] { return _configsKeeper->UpdateLobbyConfig(); }) {}
 
 void LobbyConfigUpdater::OnStart() {
-  _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLobbyConfig(); });
-  _refresher.RefreshOn(_events->LobbyOpened, _social->ResyncNeeded);
+  _refresher.RefreshOn(_events->SignedIn, _events->LobbyOpened, _social->ResyncNeeded);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
 }
 
