@@ -33,7 +33,14 @@ class AppTest : public testing::Test {
                         .certificateFile = folder / "certificate.pem",
                         .game = game,
                         .data = folder / "client"},
-                phone, [this](Scope& core) { ReplaceNetwork(core); });
+                [&](Scope& device) {
+                  net::HttpSettings settings = MakeHttpSettings(device.Get<AppRuntimeConfig>(), "test");
+                  settings.timeoutSeconds = requestTimeoutSeconds;
+                  network.Register(device, settings);
+                  if (phone) {
+                    phone(device);
+                  }
+                });
     driver.emplace(*app);
     driver->needsRealTime = needsRealTime;
     network.AdvanceWith(Loop::Current());
@@ -45,14 +52,6 @@ class AppTest : public testing::Test {
     for (LottiePicture* picture : app->GetStage().FindAll<LottiePicture>()) {
       picture->WaitForProcess();
     }
-  }
-
-  void ReplaceNetwork(Scope& core) {
-    core.Remove<net::HttpClient>();
-    core.Remove<net::HubConnector>();
-    net::HttpSettings settings = MakeHttpSettings(core.Get<AppRuntimeConfig>(), "test");
-    settings.timeoutSeconds = requestTimeoutSeconds;
-    network.Register(core, settings);
   }
 
   virtual std::unique_ptr<device::Screen> MakeScreen() const { return device::Screen::CreateOffscreen(width, height); }
