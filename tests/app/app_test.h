@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "app/ui_driver.h"
 #include "engine/core/file.h"
 #include "engine/core/system.h"
@@ -42,15 +44,17 @@ class AppTest : public testing::Test {
                   }
                 });
     driver.emplace(*app);
-    driver->needsRealTime = needsRealTime;
     network.AdvanceWith(Loop::Current());
     Loop::Current().Input.Add(std::make_shared<Gate>(), [this] { OnFrame(); });
     return *driver;
   }
 
+  /// Waits for the processes that draw animations, so that tests don't depend on their speed.
   virtual void OnFrame() {
     for (LottiePicture* picture : app->GetStage().FindAll<LottiePicture>()) {
-      picture->WaitForProcess();
+      while (picture->IsBusy()) {
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+      }
     }
   }
 
@@ -126,7 +130,6 @@ class AppTest : public testing::Test {
   int width = 540;  // screen size in pixels
   int height = 960;
   double requestTimeoutSeconds = 6;
-  bool needsRealTime = false;  // set by tests that wait for other programs
   TemporaryFolder folder;
   net::TestNetwork network;
   std::optional<net::TestServer> server{std::in_place, network, MakeRoutes()};
