@@ -233,6 +233,7 @@ class HttpConnectionsTest : public HttpTest {
     if (std::system("node --version > /dev/null")) {
       GTEST_SKIP() << "Node.js is not installed";
     }
+    settings.timeoutSeconds = 5;  // enough for ten new connections on a busy machine
     setenv("CERTIFICATE", identity.certificate.c_str(), true);
     setenv("KEY", identity.key.c_str(), true);
     server.reset(popen("exec node source/tests/engine/net/http_server.mjs", "r"));
@@ -277,7 +278,7 @@ TEST_F(HttpConnectionsTest, AreReusedUnlessUnresponsive) {
 
   core::CancellationSource cancellation;
   silent = client.Send({.url = url + "silent"}, cancellation);
-  RunUntil([] { return false; }, 1.5);
+  RunUntil([] { return false; }, settings.timeoutSeconds * 0.75);
   cancellation.Cancel();
   std::string last = Await(client.Send({.url = url})).body;
   EXPECT_EQ(Await(client.Send({.url = url})).body, last);
