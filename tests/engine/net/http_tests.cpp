@@ -30,6 +30,14 @@ class HttpTest : public NetTest {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, settings); });
     return scope->Get<HttpClient>();
   }
+
+  /// Makes a client that already has a connection. On a busy machine, connecting could take longer than the timeout.
+  HttpClient& MakeConnectedClient(const Server& server) {
+    HttpClient& client = MakeClient();
+    while (Await(client.Send({.url = server.Url("/nothing")})).status != 404) {
+    }
+    return client;
+  }
 };
 
 TEST_F(HttpTest, AlwaysEndsWithAResponseOrAnError) {
@@ -127,7 +135,7 @@ TEST_F(HttpTest, SendsForms) {
 TEST_F(HttpTest, LargeUploadsGetMoreTimeAndReportProgress) {
   Server server({.handlers = {{"/", [](const HttpRequest&) { return Reply{.delay = 3}; }}}}, identity);
   settings.timeoutSeconds = 1;
-  HttpClient& client = MakeClient();
+  HttpClient& client = MakeConnectedClient(server);
   EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, HttpContent{"small"}})).failure, HttpFailure::Timeout);
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
   HttpContent large = MakeForm({{"photo", std::string(100'000, 'x'), "photo.jpeg", uploadProgress}, {"angle", "90"}});
@@ -175,7 +183,7 @@ TEST_F(HttpTest, AnAbortedRequestNeverArrives) {
   Server server({.handlers = {{"/", arriveLate}}}, identity);
   HttpRequest request{server.Url("/"), "POST", {}, HttpContent{"{}"}};
   settings.timeoutSeconds = 1;
-  EXPECT_EQ(Await(MakeClient().Send(request)).failure, HttpFailure::Timeout);
+  EXPECT_EQ(Await(MakeConnectedClient(server).Send(request)).failure, HttpFailure::Timeout);
   RunUntil([] { return false; }, 3);
   EXPECT_EQ(arrivalCount, 0);
 
