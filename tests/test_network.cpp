@@ -1,5 +1,7 @@
 #include "test_network.h"
 
+#include <queue>
+
 #include "test_system.h"
 
 namespace net {
@@ -45,9 +47,9 @@ class TestNetwork::Client final : public HttpClient {
   core::Task<HttpResponse> Send(HttpRequest request, const core::CancellationToken& token) override {
     request.headers.insert(request.headers.begin(), _settings.headers.begin(), _settings.headers.end());
     auto exchange = std::make_shared<Exchange>(std::move(request), token);
-    _network.RunLater([&network = _network, exchange] { network.Deliver(exchange); });
-    _network.RunLater([exchange] { exchange->Fail(HttpFailure::Timeout, "there is no response"); },
-                      _settings.timeoutSeconds);
+    _network.RunLater(_network.GetLatency(), [&network = _network, exchange] { network.Deliver(exchange); });
+    _network.RunLater(_settings.timeoutSeconds,
+                      [exchange] { exchange->Fail(HttpFailure::Timeout, "there is no response"); });
     return exchange->response.Wait(token);
   }
 
@@ -65,7 +67,7 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
   }
 
   void Connect() {
-    RunLater([this] {
+    Transmit([this] {
       TestServer* server = _network.FindServer(_url);
       if (server && server->_routes->hubs.contains(_url.target)) {
         _hub = std::shared_ptr<const HubHandlers>(server->_routes, &server->_routes->hubs.at(_url.target));
@@ -80,14 +82,14 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
   std::vector<json::Result<HubMessage>> TakeMessages() override { return std::exchange(_receivedMessages, {}); }
 
   void Send(const HubMessage& message) override {
-    RunLater([this, message] { PassToServer(message); });
+    Transmit([this, message] { PassToServer(message); });
   }
 
   void SendText(std::string text) override {
     if (_isMuted) {
       return;
     }
-    RunLater([this, text = std::move(text)] {
+    Transmit([this, text = std::move(text)] {
       for (std::size_t begin = 0, end = 0; (end = text.find(HubSeparator, begin)) != text.npos; begin = end + 1) {
         PassToClient(json::FromText<HubMessage>(std::string_view(text).substr(begin, end - begin), HubProtocol));
       }
@@ -95,16 +97,16 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
   }
 
   void Close() override {
-    RunLater([this] { End("closed"); });
+    Transmit([this] { End("closed"); });
   }
 
   void Drop() override {
-    RunLater([this] { End("dropped"); });
+    Transmit([this] { End("dropped"); });
   }
 
   void Mute() override {
     _isMuted = true;
-    RunLater([this] { End("nothing was heard in time"); }, _serverTimeoutSeconds);
+    _network.RunLater(_serverTimeoutSeconds, [self = shared_from_this()] { self->End("nothing was heard in time"); });
   }
 
   void OnServerStopped() {
@@ -113,8 +115,14 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
   }
 
  private:
-  void RunLater(std::function<void()> action, double seconds = LatencySeconds) {
-    _network.RunLater([self = shared_from_this(), action = std::move(action)] { action(); }, seconds);
+  /// Calls `deliver` when the message arrives. A connection keeps the order of its messages.
+  void Transmit(std::function<void()> deliver) {
+    _inTransit.push(std::move(deliver));
+    _network.RunLater(_network.GetLatency(), [self = shared_from_this()] {
+      std::function<void()> deliverNext = std::move(self->_inTransit.front());
+      self->_inTransit.pop();
+      deliverNext();
+    });
   }
 
   void PassToServer(const HubMessage& message) {
@@ -141,6 +149,7 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
   const Address _url;
   const double _serverTimeoutSeconds;
   std::weak_ptr<const HubHandlers> _hub;
+  std::queue<std::function<void()>> _inTransit;             // delivers the messages in both directions
   std::vector<json::Result<HubMessage>> _receivedMessages;  // by the client
   bool _isMuted = false;
   bool _isClosed = false;
@@ -165,7 +174,7 @@ void TestNetwork::Register(core::Scope& scope, const HttpSettings& settings) {
   scope.Singleton<Connector>(this).As<HubConnector>();
 }
 
-void TestNetwork::RunLater(std::function<void()> action, double seconds) {
+void TestNetwork::RunLater(double seconds, std::function<void()> action) {
   _actions.emplace(TestSystem::Get().Uptime() + ToDuration(seconds), std::move(action));
 }
 
@@ -211,7 +220,7 @@ void TestNetwork::Deliver(const std::shared_ptr<Exchange>& exchange) {
     *request.content->uploadProgress = 1;
   }
   Reply reply = server->Handle(request);
-  double delay = reply.delay + LatencySeconds;
+  double delay = reply.delay + GetLatency();
   auto respond = [exchange, reply = std::move(reply), routes = std::weak_ptr(server->_routes)] {
     if (routes.expired()) {
       exchange->Fail(HttpFailure::ConnectionFailed, "the server has stopped");
@@ -219,7 +228,7 @@ void TestNetwork::Deliver(const std::shared_ptr<Exchange>& exchange) {
       exchange->Respond(reply);
     }
   };
-  RunLater(std::move(respond), delay);
+  RunLater(delay, std::move(respond));
 }
 
 TestServer* TestNetwork::FindServer(const Address& address) const {
@@ -243,12 +252,11 @@ TestServer::TestServer(TestNetwork& network, Routes routes, std::uint16_t port)
 void TestServer::Tick() {
   constexpr double TickSeconds = 0.1;
   _routes->onTick(TickSeconds);
-  auto tickAgain = [this, routes = std::weak_ptr(_routes)] {
+  _network.RunLater(TickSeconds, [this, routes = std::weak_ptr(_routes)] {
     if (!routes.expired()) {
       Tick();
     }
-  };
-  _network.RunLater(tickAgain, TickSeconds);
+  });
 }
 
 TestServer::~TestServer() {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/core/loop.h"
+#include "engine/core/random.h"
 #include "engine/net/http.h"
 #include "engine/net/hub_socket.h"
 #include "service/server.h"
@@ -31,15 +32,18 @@ class TestNetwork {
   class Connector;
   class Socket;
 
-  static constexpr double LatencySeconds = 0.002;
+  /// Returns how many seconds a message takes. This varies, so a response can arrive before or after an event that the
+  /// server has sent at the same time.
+  double GetLatency() { return _random.Number(0.001f, 0.03f); }
 
-  void RunLater(std::function<void()> action, double seconds = LatencySeconds);
+  void RunLater(double seconds, std::function<void()> action);
   void Deliver(const std::shared_ptr<Exchange>& exchange);
   TestServer* FindServer(const Address& address) const;  // null if there is none
 
   std::multimap<std::chrono::nanoseconds, std::function<void()>> _actions;  // by the time when they are due
   std::map<std::string, TestServer*> _servers;                              // by port
   std::uint16_t _lastPort = 40'000;
+  core::Random _random;
 };
 
 /// Like Server, but in a TestNetwork.

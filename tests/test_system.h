@@ -17,6 +17,7 @@ class TestSystem final : public core::System {
 
   std::chrono::nanoseconds Uptime() const override { return _uptime; }
   std::chrono::nanoseconds UnixTime() const override { return std::chrono::days(20'000) + Uptime(); }  // on a Friday
+  void Sleep(std::chrono::duration<double>) const override {}  // nobody else has work to do
   std::uint64_t RandomNumber() override { return std::mt19937_64(_seed + _randomNumberCount++)(); }
 
  private:

@@ -71,7 +71,7 @@ Application::Session::Session(Scope::Holder holder)
     : scope(std::move(holder)), stage(scope->Get<Stage>()), renderer(scope->Get<draw::Fonts>()) {}
 
 Application::Application(std::unique_ptr<device::Screen> screen, const Options& options,
-                         const Scope::Installer& installDevice, Scope::Installer installCore)
+                         const Scope::Installer& installDevice)
     : _screen(std::move(screen)),
       _folders(device::Folders::CreateIn(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
@@ -79,19 +79,17 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), GetReportsFolder(_folders)),
       _crashLoopDetector(_folders.data / "unfinished-starts"),
-      _persistentScope(Scope::Create("persistent",
-                                     [&](Scope& scope) {
-                                       scope.Existing(_config);
-                                       scope.Existing(_lifecycle);
-                                       scope.Existing(_crashReports);
-                                       scope.Existing(_crashLoopDetector);
-                                       scope.Existing(*_screen);
-                                       RegisterDevice(scope, _folders);
-                                       if (installDevice) {
-                                         installDevice(scope);
-                                       }
-                                     })),
-      _installCore(std::move(installCore)) {
+      _persistentScope(Scope::Create("persistent", [&](Scope& scope) {
+        scope.Existing(_config);
+        scope.Existing(_lifecycle);
+        scope.Existing(_crashReports);
+        scope.Existing(_crashLoopDetector);
+        scope.Existing(*_screen);
+        RegisterDevice(scope, _folders);
+        if (installDevice) {
+          installDevice(scope);
+        }
+      })) {
   if (_crashLoopDetector.IsSafeMode()) {
     LogWarning("Starting in safe mode without cached server data, because the last two starts failed");
     std::error_code ignored;
@@ -108,12 +106,7 @@ void Application::StartSession() {
   _isResetting = false;
   ApplicationServices::Callbacks callbacks{.reset = [this] { _isResetting = true; },
                                            .quit = [this] { _shouldQuit = true; }};
-  auto install = [&](Scope& scope) {
-    RegisterCore(scope, _config, _folders, *_screen, callbacks);
-    if (_installCore) {
-      _installCore(scope);
-    }
-  };
+  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, callbacks); };
   Scope& coreScope = _persistentScope->CreateChild("core", install);
   // The holder ends the core scope with the session. Otherwise, it would last as long as the persistent scope.
   Scope::Holder scopeHolder(&coreScope, Scope::Disposer{coreScope.shared_from_this()});

@@ -19,10 +19,9 @@ namespace client {
 /// The running client: the loop, the core scope, and the screen that shows its stage. A reset replaces the core scope.
 class Application : public device::InputListener {
  public:
-  /// For tests, `installDevice` registers additional device services, such as device::NativeBridge, and `installCore`
-  /// replaces services of the core scope.
+  /// `installDevice` registers additional device services, such as device::NativeBridge or a network, for tests.
   Application(std::unique_ptr<device::Screen> screen, const Options& options,
-              const Scope::Installer& installDevice = {}, Scope::Installer installCore = {});
+              const Scope::Installer& installDevice = {});
 
   /// Returns the folder for crash and error reports that have not been sent yet.
   static std::filesystem::path GetReportsFolder(const device::Folders& folders) { return folders.data / "reports"; }
@@ -87,7 +86,6 @@ class Application : public device::InputListener {
   CrashReports _crashReports;
   CrashLoopDetector _crashLoopDetector;
   Scope::Holder _persistentScope;  // survives a reset
-  const Scope::Installer _installCore;
   std::optional<Session> _session;
   Point _screenSize;
   double _lastDrawTime = 0;   // when a frame was last presented

@@ -81,7 +81,9 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<ApplicationServices>(std::move(callbacks)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();
-  RegisterNetwork(scope, MakeHttpSettings(config, GenerateUserAgent(LoadOrCreatePublicId(folders), screen)));
+  if (!scope.Find<net::HttpClient>()) {  // tests use a network of their own
+    RegisterNetwork(scope, MakeHttpSettings(config, GenerateUserAgent(LoadOrCreatePublicId(folders), screen)));
+  }
   scope.Singleton<RestHttpClient>();
   RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();

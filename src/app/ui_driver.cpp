@@ -1,7 +1,6 @@
 #include "ui_driver.h"
 
 #include <chrono>
-#include <thread>
 
 #include "engine/core/system.h"
 #include "ui/framework/popup_shield.h"
@@ -72,7 +71,7 @@ void UiDriver::WaitFor(std::string_view text) {
 bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
   auto deadline = System::Get().Uptime() + Timeout;
   while (!isDone() && System::Get().Uptime() < deadline) {
-    Sleep(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
+    System::Get().Sleep(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
     Advance(0.1);
   }
   _app.Draw();
@@ -81,7 +80,7 @@ bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
 
 void UiDriver::WaitForPictures() {
   for (double elapsedSeconds = 0; elapsedSeconds < 1; elapsedSeconds += FrameSeconds) {
-    Sleep(std::chrono::duration<double>(FrameSeconds) - minFrameTime);
+    System::Get().Sleep(std::chrono::duration<double>(FrameSeconds) - minFrameTime);
     Advance(FrameSeconds);  // sleeps for the rest of the frame
   }
   _app.Draw();
@@ -148,17 +147,11 @@ void UiDriver::DrawFrames(double seconds) {
   }
 }
 
-void UiDriver::Sleep(std::chrono::duration<double> time) const {
-  if (needsRealTime) {
-    std::this_thread::sleep_for(time);
-  }
-}
-
 void UiDriver::Advance(double seconds) {
   for (; seconds > FrameSeconds / 2; seconds -= FrameSeconds) {
     _app.GetScreen().PollInput(_app, 0);
     _app.Step(FrameSeconds);
-    Sleep(minFrameTime);
+    System::Get().Sleep(minFrameTime);
   }
 }
 

@@ -15,9 +15,6 @@ class UiDriver {
  public:
   static constexpr std::chrono::seconds Timeout{60};  // long enough for a busy machine
 
-  /// Whether other processes and threads need real time to respond.
-  bool needsRealTime = true;
-
   explicit UiDriver(Application& app) : _app(app) {}
 
   /// For a second client that runs in the loop of the first and is not drawn.
@@ -66,7 +63,6 @@ class UiDriver {
   Node* TryFind(std::string_view text) const;
   void SendTouch(device::FingerPhase phase) const;
   void Advance(double seconds);
-  void Sleep(std::chrono::duration<double> time) const;
   Point WaitUntilUnblocked(const Node& node);
 
   Application& _app;

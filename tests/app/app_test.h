@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "app/ui_driver.h"
 #include "engine/core/file.h"
 #include "engine/core/system.h"
@@ -33,26 +35,27 @@ class AppTest : public testing::Test {
                         .certificateFile = folder / "certificate.pem",
                         .game = game,
                         .data = folder / "client"},
-                phone, [this](Scope& core) { ReplaceNetwork(core); });
+                [&](Scope& device) {
+                  net::HttpSettings settings = MakeHttpSettings(device.Get<AppRuntimeConfig>(), "test");
+                  settings.timeoutSeconds = requestTimeoutSeconds;
+                  network.Register(device, settings);
+                  if (phone) {
+                    phone(device);
+                  }
+                });
     driver.emplace(*app);
-    driver->needsRealTime = needsRealTime;
     network.AdvanceWith(Loop::Current());
     Loop::Current().Input.Add(std::make_shared<Gate>(), [this] { OnFrame(); });
     return *driver;
   }
 
+  /// Waits for the processes that draw animations, so that tests don't depend on their speed.
   virtual void OnFrame() {
     for (LottiePicture* picture : app->GetStage().FindAll<LottiePicture>()) {
-      picture->WaitForProcess();
+      while (picture->IsBusy()) {
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+      }
     }
-  }
-
-  void ReplaceNetwork(Scope& core) {
-    core.Remove<net::HttpClient>();
-    core.Remove<net::HubConnector>();
-    net::HttpSettings settings = MakeHttpSettings(core.Get<AppRuntimeConfig>(), "test");
-    settings.timeoutSeconds = requestTimeoutSeconds;
-    network.Register(core, settings);
   }
 
   virtual std::unique_ptr<device::Screen> MakeScreen() const { return device::Screen::CreateOffscreen(width, height); }
@@ -130,7 +133,6 @@ class AppTest : public testing::Test {
   int width = 540;  // screen size in pixels
   int height = 960;
   double requestTimeoutSeconds = 6;
-  bool needsRealTime = false;  // set by tests that wait for other programs
   TemporaryFolder folder;
   net::TestNetwork network;
   std::optional<net::TestServer> server{std::in_place, network, MakeRoutes()};

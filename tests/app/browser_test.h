@@ -1,14 +1,14 @@
 #pragma once
 
-#include <future>
+#include <mutex>
+#include <thread>
 
 #include "app_test.h"
-#include "engine/net/mailbox.h"
 
 namespace client {
 
 /// Base class of tests that open pages of the service in a browser. It is another program, so it needs a real server,
-/// which passes its requests on to this thread.
+/// which passes its requests on, and real time.
 class BrowserTest : public AppTest {
  protected:
   BrowserTest() {
@@ -18,30 +18,28 @@ class BrowserTest : public AppTest {
   }
   ~BrowserTest() override {
     End();
-    _calls.TakeAll();  // or the gateway would wait for the replies
+    _lock.unlock();
   }
 
   void OnFrame() override {
     AppTest::OnFrame();
-    for (Call& call : _calls.TakeAll()) {
-      call.reply.set_value(server->Handle(call.request));
+    if (isBrowserOpen) {
+      _lock.unlock();
+      std::this_thread::sleep_for(UiDriver::DefaultMinFrameTime);
+      _lock.lock();
     }
   }
 
- private:
-  struct Call {
-    net::HttpRequest request;
-    std::promise<net::Reply> reply{};
-  };
+  bool isBrowserOpen = false;
 
+ private:
   net::Reply PassOn(const net::HttpRequest& request) {
-    Call call{request};
-    std::future<net::Reply> reply = call.reply.get_future();
-    _calls.Put(std::move(call));
-    return reply.get();
+    std::lock_guard lock(_mutex);
+    return server->Handle(request);
   }
 
-  net::Mailbox<Call> _calls;
+  std::mutex _mutex;
+  std::unique_lock<std::mutex> _lock{_mutex};  // except while this thread waits for the browser
   net::Identity _identity = net::MakeIdentity();
   net::Server _gateway{{.defaultHandler = [this](const net::HttpRequest& request) { return PassOn(request); }},
                        _identity};

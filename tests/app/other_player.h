@@ -2,8 +2,6 @@
 
 #include "app/application.h"
 #include "app/core_scope.h"
-#include "engine/net/http.h"
-#include "engine/net/hub_socket.h"
 
 namespace client {
 
@@ -14,8 +12,6 @@ class OtherPlayer {
       : _folders(device::Folders::CreateIn(data)), _scope(app.GetScope().CreateChild("other player", [&](Scope& scope) {
           RegisterDevice(scope, _folders);
           RegisterCore(scope, app.GetScope().Get<AppRuntimeConfig>(), _folders, app.GetScreen(), {});
-          scope.Remove<net::HttpClient>();  // the other client's is used
-          scope.Remove<net::HubConnector>();
         })) {
     _scope.Get<Stage>().Resize({1080, 1920});
     RunApplication(_scope);

@@ -278,8 +278,9 @@ TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {
   ControlTable(R"("opponent":"surrender")");
   Node& footer = app->GetStage().Root().FindDescendant<GameScreenFooter>()->GetNode();
   const Node& prize = *footer.FindDescendant("revenue")->FindDescendant("container");
+  std::string previousBalance = balanceDuringGame;  // because the prize appears a frame after the results
   for (int i = 0; i < 600 && !prize.IsShown(); ++i) {
-    EXPECT_EQ(balanceText.GetText(), balanceDuringGame);
+    EXPECT_EQ(std::exchange(previousBalance, balanceText.GetText()), balanceDuringGame);
     driver->Wait(0.05);
   }
   for (int i = 0; i < 300 && balanceText.GetText() == balanceDuringGame; ++i) {

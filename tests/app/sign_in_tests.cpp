@@ -108,7 +108,7 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   driver->Wait(1);
   EXPECT_FALSE(driver->IsVisible("Switch")) << "the player has left the settings";
   app->GetStage().Find<LobbyScreen>()->GetScope()->Get<ISettingsNavigator>().OpenSettings(SettingsPage::Account);
-  driver->needsRealTime = true;  // for the browser that shows the captcha
+  isBrowserOpen = true;  // for the captcha
   for (bool isCaptchaNeeded : {true, false}) {
     ConfigureService(std::string(R"({"isCaptchaNeeded":)") + (isCaptchaNeeded ? "true}" : "false}"));
     OperationResult result = Await(Provider("vkid_ok").TryBind());

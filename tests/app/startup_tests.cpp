@@ -51,6 +51,31 @@ TEST_F(StartupTest, AReturningGuestIsRecognized) {
   EXPECT_TRUE(app->GetStage().GetPointerInput().CanPress(play));
 }
 
+/// In all other tests, the client and the service share a thread.
+TEST_F(StartupTest, WorksOverTheRealNetwork) {
+  server.reset();
+  const net::Identity identity = net::MakeIdentity();
+  WriteFile(folder / "certificate.pem", identity.certificate);
+  std::optional<net::Server> realServer(std::in_place, MakeRoutes(), identity);
+  app.emplace(MakeScreen(), Options{.service = realServer->Url(""),
+                                    .certificateFile = folder / "certificate.pem",
+                                    .game = game,
+                                    .data = folder / "client"});
+  driver.emplace(*app);
+  network.AdvanceWith(Loop::Current());  // only for its clock
+  Loop::Current().Input.Add(std::make_shared<Gate>(),
+                            [] { std::this_thread::sleep_for(UiDriver::DefaultMinFrameTime); });
+  driver->WaitFor("·");
+  const std::uint16_t port = realServer->Port();
+  realServer.reset();
+  driver->WaitFor("No connection");
+  realServer.emplace(MakeRoutes(), identity, port);
+  EXPECT_TRUE(driver->WaitUntil([this] { return !driver->IsVisible("No connection"); }));
+  driver->Tap(driver->Find("Play"));
+  driver->WaitFor("Ready!");
+  End();
+}
+
 TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
   Start().WaitFor(LobbyText);
   End();

@@ -23,7 +23,7 @@ int CountWebProcesses() {
 class WebPagesTest : public BrowserTest {
  protected:
   WebPagesTest() {
-    needsRealTime = true;
+    isBrowserOpen = true;
     width = 1080;
     height = 1920;
   }

@@ -1,9 +1,8 @@
-#include <gtest/gtest.h>
-
 #include "data/configs.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"
+#include "one_thread_test.h"
 #include "services/saves/device_storage_service.h"
 #include "services/saves/player_storage_service.h"
 #include "temporary_folder.h"
@@ -12,7 +11,7 @@ namespace client {
 
 namespace {
 
-class StorageTest : public testing::Test {
+class StorageTest : public OneThreadTest {
  protected:
   StorageTest() { unsetenv("DBUS_SESSION_BUS_ADDRESS"); }  // so that there is no keyring
 
@@ -32,18 +31,10 @@ class StorageTest : public testing::Test {
     return storage;
   }
 
-  void RunUntil(const std::function<bool()>& isDone) {
-    for (; !isDone(); loop.Step(0.1)) {
-      loop.WaitForJobs();
-    }
-  }
-
   std::string Read(const char* name) { return ReadFile(folders.data / name).value_or("none"); }
 
   TemporaryFolder folder;
   device::Folders folders = device::Folders::CreateIn(folder);
-  Loop loop;
-  Scope::Holder scope;
 };
 
 TEST_F(StorageTest, NewSavesHaveTheirDefaults) {
@@ -98,8 +89,7 @@ TEST_F(StorageTest, RetriesOnAFullDisk) {
   std::atomic<int> errors = 0;
   LogListener listener([&](LogLevel level, std::string_view) { errors += level >= LogLevel::Error; });
   storage.Set(&data::PlayerSave::SoundVolume, 40);
-  double end = loop.RealTime.Now() + 5;
-  RunUntil([&] { return loop.RealTime.Now() > end; });
+  RunUntil([] { return false; }, 5);
   EXPECT_EQ(errors, 1);
   std::filesystem::remove(folders.data);
   RunUntil([&] { return !storage.HasUnsavedChanges(); });

@@ -2,6 +2,7 @@
 
 #include <ctime>
 #include <random>
+#include <thread>
 
 namespace core {
 
@@ -22,6 +23,8 @@ constinit System* System::_current = &realSystem;
 std::chrono::nanoseconds System::Uptime() const { return ReadClock(CLOCK_BOOTTIME); }
 
 std::chrono::nanoseconds System::UnixTime() const { return ReadClock(CLOCK_REALTIME); }
+
+void System::Sleep(std::chrono::duration<double> time) const { std::this_thread::sleep_for(time); }
 
 std::uint64_t System::RandomNumber() {
   std::random_device device;

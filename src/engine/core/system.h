@@ -20,6 +20,9 @@ class System {
 
   virtual std::chrono::nanoseconds UnixTime() const;
 
+  /// Blocks this thread, so that other threads and programs can do their work.
+  virtual void Sleep(std::chrono::duration<double> time) const;
+
   /// Returns a cryptographically random number.
   virtual std::uint64_t RandomNumber();
 

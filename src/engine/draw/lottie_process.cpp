@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <new>
 #include <stdexcept>
-#include <thread>
 
 #include "lottie_shared_state.h"
 
@@ -69,10 +68,8 @@ std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
   return frame;
 }
 
-void LottieProcess::WaitForFrame() {
-  while (_isDrawing && _sharedState.state == LottieSharedState::NoResult && !_process.HasExited()) {
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
-  }
+bool LottieProcess::IsBusy() {
+  return _isDrawing && _sharedState.state == LottieSharedState::NoResult && !_process.HasExited();
 }
 
 void LottieProcess::CheckProgress() {

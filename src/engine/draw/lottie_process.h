@@ -33,8 +33,8 @@ class LottieProcess {
   /// draw.
   std::optional<Frame> TakeFrame();
 
-  /// Waits until TakeFrame has a result. For tests, which must not depend on the speed of the process.
-  void WaitForFrame();
+  /// True from the request of a frame until TakeFrame has a result.
+  bool IsBusy();
 
  private:
   void StartRequestedFrame();

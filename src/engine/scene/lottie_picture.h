@@ -24,12 +24,8 @@ class LottiePicture : public Picture {
 
   bool IsLoading() const { return _process && !_isLoaded; }
 
-  /// Waits until the next frame can show what has been requested. For tests.
-  void WaitForProcess() const {
-    if (_process) {
-      _process->WaitForFrame();
-    }
-  }
+  /// True while the other process draws what has been requested.
+  bool IsBusy() const { return _process && _process->IsBusy(); }
 
   // These are 0 until the document is loaded.
   float FrameCount() const { return _frameCount; }

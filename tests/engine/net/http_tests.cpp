@@ -30,6 +30,14 @@ class HttpTest : public NetTest {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, settings); });
     return scope->Get<HttpClient>();
   }
+
+  /// Makes a client that already has a connection. On a busy machine, connecting could take longer than the timeout.
+  HttpClient& MakeConnectedClient(const Server& server) {
+    HttpClient& client = MakeClient();
+    while (Await(client.Send({.url = server.Url("/nothing")})).status != 404) {
+    }
+    return client;
+  }
 };
 
 TEST_F(HttpTest, AlwaysEndsWithAResponseOrAnError) {
@@ -127,7 +135,7 @@ TEST_F(HttpTest, SendsForms) {
 TEST_F(HttpTest, LargeUploadsGetMoreTimeAndReportProgress) {
   Server server({.handlers = {{"/", [](const HttpRequest&) { return Reply{.delay = 3}; }}}}, identity);
   settings.timeoutSeconds = 1;
-  HttpClient& client = MakeClient();
+  HttpClient& client = MakeConnectedClient(server);
   EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, HttpContent{"small"}})).failure, HttpFailure::Timeout);
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
   HttpContent large = MakeForm({{"photo", std::string(100'000, 'x'), "photo.jpeg", uploadProgress}, {"angle", "90"}});
@@ -175,7 +183,7 @@ TEST_F(HttpTest, AnAbortedRequestNeverArrives) {
   Server server({.handlers = {{"/", arriveLate}}}, identity);
   HttpRequest request{server.Url("/"), "POST", {}, HttpContent{"{}"}};
   settings.timeoutSeconds = 1;
-  EXPECT_EQ(Await(MakeClient().Send(request)).failure, HttpFailure::Timeout);
+  EXPECT_EQ(Await(MakeConnectedClient(server).Send(request)).failure, HttpFailure::Timeout);
   RunUntil([] { return false; }, 3);
   EXPECT_EQ(arrivalCount, 0);
 
@@ -233,6 +241,7 @@ class HttpConnectionsTest : public HttpTest {
     if (std::system("node --version > /dev/null")) {
       GTEST_SKIP() << "Node.js is not installed";
     }
+    settings.timeoutSeconds = 5;  // enough for ten new connections on a busy machine
     setenv("CERTIFICATE", identity.certificate.c_str(), true);
     setenv("KEY", identity.key.c_str(), true);
     server.reset(popen("exec node source/tests/engine/net/http_server.mjs", "r"));
@@ -277,7 +286,7 @@ TEST_F(HttpConnectionsTest, AreReusedUnlessUnresponsive) {
 
   core::CancellationSource cancellation;
   silent = client.Send({.url = url + "silent"}, cancellation);
-  RunUntil([] { return false; }, 1.5);
+  RunUntil([] { return false; }, settings.timeoutSeconds * 0.75);
   cancellation.Cancel();
   std::string last = Await(client.Send({.url = url})).body;
   EXPECT_EQ(Await(client.Send({.url = url})).body, last);
