@@ -25,7 +25,9 @@ class BrowserTest : public AppTest {
     AppTest::OnFrame();
     if (isBrowserOpen) {
       _lock.unlock();
-      std::this_thread::sleep_for(UiDriver::DefaultMinFrameTime);
+      do {
+        std::this_thread::sleep_for(UiDriver::DefaultMinFrameTime);
+      } while (_waitingRequestCount > 0);
       _lock.lock();
     }
   }
@@ -34,10 +36,13 @@ class BrowserTest : public AppTest {
 
  private:
   net::Reply PassOn(const net::HttpRequest& request) {
+    ++_waitingRequestCount;
     std::lock_guard lock(_mutex);
+    --_waitingRequestCount;
     return server->Handle(request);
   }
 
+  std::atomic<int> _waitingRequestCount = 0;
   std::mutex _mutex;
   std::unique_lock<std::mutex> _lock{_mutex};  // except while this thread waits for the browser
   net::Identity _identity = net::MakeIdentity();

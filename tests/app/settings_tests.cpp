@@ -335,7 +335,7 @@ TEST_F(SettingsTest, AskBeforeSwitchingToAnotherAccount) {
   driver->Wait(0.5);
   driver->SaveScreenshot("pictures/found-account-switching.png");
   app->OnKey(device::Key::Back, false, false);
-  driver->Wait(2);  // until the popup has closed, which also shows this name
+  driver->Wait(1);  // until the account has been switched, because the name is already visible
   driver->WaitFor("Player100001");
   EXPECT_EQ(enteredRoomCount, 0);
 

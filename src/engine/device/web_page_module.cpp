@@ -51,11 +51,11 @@ class WebKitPage final : public WebPage {
       throw std::runtime_error("Can't open a web page without a display");
     }
     _context = webkit_web_context_new_ephemeral();
-    TrustCertificate();
     _window = gtk_offscreen_window_new();
     gtk_widget_set_app_paintable(_window, true);
     g_signal_connect_swapped(_window, "damage-event", G_CALLBACK(OnDamage), this);
     _view = MakeView(nullptr);
+    TrustCertificate();  // only now, because the network process may not know the context before its first view
     Show(_view);
   }
 
