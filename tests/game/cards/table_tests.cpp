@@ -372,7 +372,7 @@ TEST_F(HandTest, ASlidingFingerPicksUpEachCardOnce) {
   std::string heldCards;
   Point finger = PositionOf("7♣");
   stage->GetPointerInput().Press(finger);
-  for (float end = PositionOf("K♦").x; finger.x > end; finger.x -= 4) {
+  for (float end = PositionOf("K♦").x; finger.x < end; finger.x += 4) {
     stage->GetPointerInput().Move(finger);
     loop.Step(1 / 60.0);
     std::string card = ToText(*input->CurrentCard()->Card()) + " ";
