@@ -246,17 +246,21 @@ ProtectedStore::ProtectedStore(const std::filesystem::path& folder, const std::f
     : _vault(std::make_shared<Vault>(folder, otherGameFolder)) {}
 
 core::Task<bool> ProtectedStore::Open(bool useKeyring) {
-  if (!_opened.IsSet()) {
-    std::optional<Secrets> secrets =
-        co_await core::RunOnWorker([vault = _vault, useKeyring] { return vault->Read(useKeyring); });
-    if (!secrets) {
-      co_return false;
-    }
-    if (_opened.Set()) {  // unless another call has been faster
-      _secrets = std::move(*secrets);
-    }
+  bool isOpening = _opening && !_opening->IsDone();
+  if (!isOpening && !_opened.IsSet()) {
+    _opening = ReadSecrets(useKeyring);
   }
-  co_return true;
+  return *_opening;
+}
+
+core::Task<bool> ProtectedStore::ReadSecrets(bool useKeyring) {
+  std::optional<Secrets> secrets =
+      co_await core::RunOnWorker([vault = _vault, useKeyring] { return vault->Read(useKeyring); });
+  if (secrets) {
+    _secrets = *secrets;
+    _opened.Set();
+  }
+  co_return secrets.has_value();
 }
 
 std::string ProtectedStore::Get(const std::string& key) const {
