@@ -51,7 +51,7 @@ Task<> StartupFlow::RunOrShowError(Task<> step) {
 
 Task<> StartupFlow::Initialize() {
   co_await _signIn->OpenSecrets();
-  co_await EndOfFrame();  // every request sends the device id, which has then been read from the secrets
+  co_await EndOfFrame();  // until the device id has been read from the secrets, because every request sends it
   co_await _rest->ChooseHost();
   _advertising->StartInitialize();
   if (!co_await _configsKeeper->LoadAppConfig()) {

@@ -104,8 +104,13 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
 
 TEST_F(StartupTest, SucceedsWithoutWritableStorage) {
   maxLogLevel = LogLevel::Exception;
-  WriteFile(folder / "client", "no folder");
-  Start().WaitFor(LobbyText);
+  const std::filesystem::path path = folder / "client";
+  WriteFile(path, "no folder");
+  Start().WaitFor("Player100001");
+  End();
+  std::filesystem::remove(path);
+  create_symlink(path, path);  // fails like a folder that belongs to another user
+  Start().WaitFor("Player100002");
 }
 
 /// Data that is needed everywhere loads after signing in. Data for the lobby loads each time the lobby opens.

@@ -33,19 +33,14 @@ constexpr const char* FileName = "secrets.json";
 /// A new installation also gets an empty file for secrets. It is removed as soon as the keyring has some.
 std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
   std::filesystem::path file = folder / "keyring-name";
-  try {
-    bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
-    if (isNewInstallation) {
-      if (!std::filesystem::exists(folder / FileName)) {
-        core::WriteFile(folder / FileName, "{}");
-      }
-      core::WriteFile(file, core::NewId());
+  bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
+  if (isNewInstallation) {
+    if (!std::filesystem::exists(folder / FileName)) {
+      core::WriteFile(folder / FileName, "{}");
     }
-    return core::ReadFile(file).value_or(folder.string());
-  } catch (const std::exception&) {
-    core::LogException(std::current_exception());
-    return folder.string();
+    core::WriteFile(file, core::NewId());
   }
+  return core::ReadFile(file).value_or(folder.string());
 }
 
 /// The message does not contain the secret.
@@ -64,10 +59,14 @@ void ThrowIfFailed(GError* error) {
 class ProtectedStore::Vault {
  public:
   explicit Vault(const std::filesystem::path& folder, std::filesystem::path otherGameFolder = {})
-      : _file(folder / FileName),
-        _keyringName(LoadOrCreateKeyringName(folder)),
-        _mustBeInKeyring(!std::filesystem::exists(_file) && std::filesystem::exists(folder / "save.json")),
-        _otherGameFolder(std::move(otherGameFolder)) {}
+      : _file(folder / FileName), _keyringName(folder.string()), _otherGameFolder(std::move(otherGameFolder)) {
+    try {
+      _keyringName = LoadOrCreateKeyringName(folder);
+      _mustBeInKeyring = !std::filesystem::exists(_file) && std::filesystem::exists(folder / "save.json");
+    } catch (const std::exception&) {  // the folder may belong to another user
+      core::LogException(std::current_exception());
+    }
+  }
 
   /// Returns nullopt if the secrets are in the keyring and cannot be read, for example because it stays locked.
   std::optional<Secrets> Read(bool useKeyring);
@@ -84,8 +83,8 @@ class ProtectedStore::Vault {
   void WriteToKeyring(const std::string& key, const std::string& value) const;
 
   std::filesystem::path _file;
-  std::string _keyringName;  // of this client in the keyring
-  bool _mustBeInKeyring;     // the player has secrets, but not in the file
+  std::string _keyringName;       // of this client in the keyring
+  bool _mustBeInKeyring = false;  // the player has secrets, but not in the file
   bool _isUsingKeyring = false;
   Secrets _inKeyring;  // as far as this client knows
   std::filesystem::path _otherGameFolder;
@@ -247,17 +246,21 @@ ProtectedStore::ProtectedStore(const std::filesystem::path& folder, const std::f
     : _vault(std::make_shared<Vault>(folder, otherGameFolder)) {}
 
 core::Task<bool> ProtectedStore::Open(bool useKeyring) {
-  if (!_opened.IsSet()) {
-    std::optional<Secrets> secrets =
-        co_await core::RunOnWorker([vault = _vault, useKeyring] { return vault->Read(useKeyring); });
-    if (!secrets) {
-      co_return false;
-    }
-    if (_opened.Set()) {  // unless another call has been faster
-      _secrets = std::move(*secrets);
-    }
+  bool isOpening = _opening && !_opening->IsDone();
+  if (!isOpening && !_opened.IsSet()) {
+    _opening = ReadSecrets(useKeyring);
   }
-  co_return true;
+  return *_opening;
+}
+
+core::Task<bool> ProtectedStore::ReadSecrets(bool useKeyring) {
+  std::optional<Secrets> secrets =
+      co_await core::RunOnWorker([vault = _vault, useKeyring] { return vault->Read(useKeyring); });
+  if (secrets) {
+    _secrets = *secrets;
+    _opened.Set();
+  }
+  co_return secrets.has_value();
 }
 
 std::string ProtectedStore::Get(const std::string& key) const {

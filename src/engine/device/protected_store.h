@@ -19,8 +19,8 @@ class ProtectedStore : public core::BackgroundSaver {
 
   explicit ProtectedStore(const std::filesystem::path& folder, const std::filesystem::path& otherGameFolder = {});
 
-  /// Reads the secrets. If they are in a locked keyring, asks the player to unlock it, and returns false if they
-  /// decline. If `useKeyring` is false, reads only the file, and always succeeds.
+  /// Reads the secrets if they are not known yet. If they are in a locked keyring, asks the player to unlock it, and
+  /// returns false if they decline. If `useKeyring` is false, reads only the file, and always succeeds.
   core::Task<bool> Open(bool useKeyring = true);
   core::Task<> WaitUntilOpen() const { return _opened.Wait(); }
 
@@ -34,9 +34,11 @@ class ProtectedStore : public core::BackgroundSaver {
   class Vault;
   using Secrets = std::map<std::string, std::string>;
 
+  core::Task<bool> ReadSecrets(bool useKeyring);
   std::function<void()> PrepareSave() const override;
 
   std::shared_ptr<Vault> _vault;
+  std::optional<core::Task<bool>> _opening;  // the last attempt
   core::CompletionSource<> _opened{this};
   Secrets _secrets;
 };

@@ -208,6 +208,17 @@ TEST_F(KeyringTest, WaitsUntilItIsUnlockedAgain) {
   }
 }
 
+/// The client opens the store again if it is reset, even while the keyring still waits for its password.
+TEST_F(KeyringTest, IsReadOnlyOnce) {
+  SetKeyring(UnlockedSecret);
+  ProtectedStore& store = Launch();
+  auto opening = core::WhenAll(store.Open(), store.Open());
+  RunUntil([&] { return opening.IsDone(); });
+  EXPECT_EQ(opening.Result(), std::tuple(true, true));
+  std::string calls = End();
+  EXPECT_EQ(calls.find("SearchItems"), calls.rfind("SearchItems")) << calls;
+}
+
 TEST_F(KeyringTest, StoresSecretsAfterItsServiceHasRestarted) {
   SetKeyring(UnlockedSecret);
   ProtectedStore& store = *Start();
