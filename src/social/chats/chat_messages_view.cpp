@@ -165,7 +165,7 @@ void ChatMessagesView::OnGiftSent(const data::PlayerPublic& player) {
   constexpr float Seconds = 1;
   if (player.Id == _player.Id) {
     ScrollToBottomSmooth(Seconds);
-    Start(LoadChat());  // a gift may allow the player to send more messages
+    Start(Reload());  // a gift may allow the player to send more messages
   }
 }
 
