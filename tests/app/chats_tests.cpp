@@ -503,6 +503,20 @@ TEST_F(ChatsTest, StayOpenIfTheFriendshipHadAlreadyEnded) {
   EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
 }
 
+/// Without the request, only an empty chat closes. This one contains a gift.
+TEST_F(ChatsTest, StayOpenIfAFriendRequestIsCancelledWhileTheyLoad) {
+  StartInLobby();
+  PerformBotAction(5, "gift");
+  PerformBotAction(5, "ask");
+  driver->Wait(0.5);  // until the client has heard of both
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
+  OpenChat({.Id = 5, .Name = "Somebody"});
+  driver->Wait(0.5);
+  PerformBotAction(5, "cancel");
+  driver->Wait(3);
+  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
+}
+
 TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
   StartInLobby();
   data::PlayerPublic player = Befriend(5);

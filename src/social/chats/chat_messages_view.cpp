@@ -209,7 +209,8 @@ void ChatMessagesView::OnFriendshipChanged(data::FriendStatus status) {
   if (!GetNode().IsShown()) {
     return;
   }
-  bool hasOnlyCancelledRequest = status == RequestCanceled && _rows.empty();
+  const PlayerChat& chat = _chats->Chat();
+  bool hasOnlyCancelledRequest = status == RequestCanceled && chat.IsFirstPageLoaded && chat.Messages.empty();
   if (status == Friend || status == RequestSent) {
     Start(LoadChat());  // the player may now send more or fewer messages
   } else if (status == FriendshipAborted || status == RequestRejected || hasOnlyCancelledRequest) {
