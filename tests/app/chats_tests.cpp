@@ -19,6 +19,7 @@
 #include "social/chats/table_invite_sender.h"
 #include "social/friends/players_list_adapter.h"
 #include "social/friends/social_service.h"
+#include "social/gifts/gifts_service.h"
 #include "social/invites/table_invites_tab_controller.h"
 #include "social/social_tab.h"
 #include "ui/widgets/lottie_player_quarn.h"
@@ -433,6 +434,9 @@ TEST_F(ChatsTest, StayUnreadUntilTheirMessagesAreShown) {
   leave();
   PerformBotAction(5, "gift");
   WaitUntil(isUnread);
+  Get<GiftsService>(GetOwnStage()).GiftSent.Raise(one, {});  // the purchase took longer than the player stayed
+  driver->Wait(2);
+  EXPECT_TRUE(isUnread()) << "the chat is closed";
   ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
   OpenChatAndWait(other);
   EXPECT_TRUE(isUnread()) << "another chat is open, so the player has not seen the message";
@@ -496,6 +500,20 @@ TEST_F(ChatsTest, StayOpenIfTheFriendshipHadAlreadyEnded) {
   OpenChat(player);
   WaitUntil([this] { return Chats().Chat().FriendStatus == data::FriendStatus::FriendshipAborted; });
   driver->Wait(0.5);
+  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
+}
+
+/// Without the request, only an empty chat closes. This one contains a gift.
+TEST_F(ChatsTest, StayOpenIfAFriendRequestIsCancelledWhileTheyLoad) {
+  StartInLobby();
+  PerformBotAction(5, "gift");
+  PerformBotAction(5, "ask");
+  driver->Wait(0.5);  // until the client has heard of both
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
+  OpenChat({.Id = 5, .Name = "Somebody"});
+  driver->Wait(0.5);
+  PerformBotAction(5, "cancel");
+  driver->Wait(3);
   EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
 }
 

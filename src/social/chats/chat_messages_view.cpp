@@ -165,7 +165,7 @@ void ChatMessagesView::OnGiftSent(const data::PlayerPublic& player) {
   constexpr float Seconds = 1;
   if (player.Id == _player.Id) {
     ScrollToBottomSmooth(Seconds);
-    Start(LoadChat());  // a gift may allow the player to send more messages
+    Start(Reload());  // a gift may allow the player to send more messages
   }
 }
 
@@ -209,7 +209,8 @@ void ChatMessagesView::OnFriendshipChanged(data::FriendStatus status) {
   if (!GetNode().IsShown()) {
     return;
   }
-  bool hasOnlyCancelledRequest = status == RequestCanceled && _rows.empty();
+  const PlayerChat& chat = _chats->Chat();
+  bool hasOnlyCancelledRequest = status == RequestCanceled && chat.IsFirstPageLoaded && chat.Messages.empty();
   if (status == Friend || status == RequestSent) {
     Start(LoadChat());  // the player may now send more or fewer messages
   } else if (status == FriendshipAborted || status == RequestRejected || hasOnlyCancelledRequest) {
