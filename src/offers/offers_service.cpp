@@ -118,7 +118,7 @@ Task<> OffersService::PreloadOffers() {
 }
 
 /// Uses the preloaded offers. If there are none, loads them now, and keeps them for the next call, because a pause may
-/// prevent this cycle.
+/// prevent this cycle. Older offers don't count, because the player may have earned others in the meantime.
 Task<bool> OffersService::StartOffersCycle() {
   constexpr double RetryCheckSeconds = 1;
   CancellationToken token = _cycleCancellation;  // cancelled by a pause while the offers are loading
@@ -132,7 +132,7 @@ Task<bool> OffersService::StartOffersCycle() {
   } else {
     co_await PreloadOffers();
   }
-  while (!_offers && !token.IsCancelled()) {  // the first request has failed, but will be repeated
+  while (_refresher.HasFailed() && !token.IsCancelled()) {
     co_await SafeDelay(RetryCheckSeconds, token);
   }
   if (token.IsCancelled()) {

@@ -129,13 +129,14 @@ TEST_F(OffersTest, PayRewardsEachDay) {
   }
 }
 
-/// The bonus appears even if the first game was very short.
+/// The bonus appears even if the first game was very short, and if the first request for it fails.
 TEST_F(OffersTest, ShowNewcomersTheBonusAfterTheirFirstGame) {
   ConfigureService(R"({"doOffersComeUp":true})");
   Enter();
   WaitForResync(Get<SocialSocketActions>());
   EXPECT_FALSE(Find<DailyBonusPopup>());
   Control("games", R"({"playerId":100001,"won":1})");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby","status":500,"times":1}]})");
   SimulateReturnFromTable();
   WaitUntil([&] { return Find<DailyBonusPopup>(); });
 }
