@@ -218,6 +218,20 @@ TEST_F(OffersTest, AnOpenWheelUpdatesAtMidnight) {
   EXPECT_FALSE(driver->IsVisible("111"));
 }
 
+TEST_F(OffersTest, AreReloadedIfMidnightPassesDuringARequest) {
+  OfferWheel("Click", "111");
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp((time.ServerTimestampSeconds() / Day + 1) * Day - 1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby","delay":5.5,"times":1}]})");
+  core::Start(Get<OffersService>().UpdateOffers());
+  driver->Wait(1);
+  OfferWheel("Click", "777");
+  driver->Wait(70);
+  EXPECT_EQ(GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward.Amount, 777);
+}
+
 TEST_F(OffersTest, AWheelUpdatesIfMidnightPassesDuringItsAd) {
   OfferWheel("WatchAd", "111");
   Enter();
