@@ -16,7 +16,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders);
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Callbacks callbacks);
 
-/// Loads the saved data, shows the preloader and starts the gameplay scope.
+/// Shows the preloader and starts the gameplay scope.
 void RunApplication(Scope& scope);
 
 }  // namespace client
