@@ -28,8 +28,7 @@ bool IsOfferReward(std::string_view reason) {
 
 }  // namespace
 
-OffersService::OffersService()
-    : _refresher([this] { return RequestOffers(); }, [this](auto offers) { Apply(*std::move(offers)); }) {}
+OffersService::OffersService() : _refresher([this] { return Load(); }) {}
 
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
@@ -62,25 +61,27 @@ void OffersService::OnTick() {
 
 OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
 
-/// Waits until no claim is in progress, because the server rejects claims of old offers as soon as it has sent new
-/// ones.
-Task<std::optional<data::LobbyOfferResponse>> OffersService::RequestOffers() {
+/// Returns false if the request has failed. Waits until no claim is in progress, because the server rejects claims of
+/// old offers as soon as it has sent new ones.
+Task<bool> OffersService::Load() {
   constexpr double ClaimCheckIntervalSeconds = 0.1;
   while (IsAnyOfferBeingClaimed()) {
     co_await Delay(ClaimCheckIntervalSeconds);
   }
-  co_return co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
-}
-
-void OffersService::Apply(data::LobbyOfferResponse offers) {
-  bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers.OfferShopItems, {},
+  std::int64_t requestTime = _time->ServerTimestampSeconds();
+  auto offers = co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
+  if (!offers) {
+    co_return false;
+  }
+  bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers->OfferShopItems, {},
                                                          &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);
   _offers = std::move(offers);
-  _loadTime = _time->ServerTimestampSeconds();
+  _loadTime = requestTime;  // these are the offers of that day, even if midnight has passed since
   Refresh(_offers->Offers, /*isFullUpdate=*/true);
   if (havePacksChanged) {
     Start(_shop->LoadShop());  // another pack may have the best price now
   }
+  co_return true;
 }
 
 bool OffersService::IsAnyOfferBeingClaimed() const {
@@ -118,7 +119,7 @@ Task<> OffersService::PreloadOffers() {
 }
 
 /// Uses the preloaded offers. If there are none, loads them now, and keeps them for the next call, because a pause may
-/// prevent this cycle.
+/// prevent this cycle. Older offers don't count, because the player may have earned others in the meantime.
 Task<bool> OffersService::StartOffersCycle() {
   constexpr double RetryCheckSeconds = 1;
   CancellationToken token = _cycleCancellation;  // cancelled by a pause while the offers are loading
@@ -132,7 +133,7 @@ Task<bool> OffersService::StartOffersCycle() {
   } else {
     co_await PreloadOffers();
   }
-  while (!_offers && !token.IsCancelled()) {  // the first request has failed, but will be repeated
+  while (_refresher.HasFailed() && !token.IsCancelled()) {
     co_await SafeDelay(RetryCheckSeconds, token);
   }
   if (token.IsCancelled()) {

@@ -83,10 +83,9 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   };
 
   OffersServerMethods& Methods() const;
-  Task<std::optional<data::LobbyOfferResponse>> RequestOffers();
-  void Apply(data::LobbyOfferResponse offers);
+  Task<bool> Load();
   bool IsAnyOfferBeingClaimed() const;
-  bool IsNewDay() const;  // true if a new day has begun since the offers were loaded
+  bool IsNewDay() const;  // true if a new day has begun since the offers were requested
   void Refresh(const data::Offers& offers, bool isFullUpdate);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);
@@ -109,7 +108,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Inject<IUIController> _uiController;
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
-  std::int64_t _loadTime = 0;  // when the offers were loaded, in server time
+  std::int64_t _loadTime = 0;  // when the offers were requested, in server time
   RateLimiter _newDayLimiter{60};
   std::optional<Task<>> _preloadTask;
   std::deque<QueuedOffer> _queue;

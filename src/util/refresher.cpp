@@ -15,7 +15,8 @@ Task<> Refresher::Refresh() {
 }
 
 Task<> Refresher::LoadOrRetryAfter(double seconds) {
-  if (!co_await _load()) {
+  _hasFailed = !co_await _load();
+  if (_hasFailed) {
     Start(RetryAfter(seconds));
   }
 }

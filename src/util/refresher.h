@@ -11,8 +11,7 @@ namespace client {
 /// Keeps data from the server up to date. Sends only one request at a time, and repeats it until it succeeds.
 ///
 ///   TrophyShelf::TrophyShelf()
-///       : _trophies([this] { return _server->GetTrophies(); }, [this](const auto& response) { Show(response.Item); })
-///       {
+///       : _trophies([this] { return _server->GetTrophies(); }, [this](auto response) { Show(response.Item); }) {
 ///     _trophies.RefreshOn(_events->LobbyOpened, _social->ResyncNeeded);
 ///   }
 class Refresher : public Object {
@@ -30,6 +29,9 @@ class Refresher : public Object {
 
   /// Refreshes after a few seconds, chosen at random. Use this for events that reach all clients at the same time.
   Task<> RefreshSoon();
+
+  /// True if the last request has failed. The known data may then be outdated, and will be requested again.
+  bool HasFailed() const { return _hasFailed; }
 
   /// Refreshes whenever one of these events is raised.
   template <class... Events>
@@ -53,6 +55,7 @@ class Refresher : public Object {
   const std::function<Task<bool>()> _load;
   std::optional<Task<>> _loading;
   CancellationScope _retry;
+  bool _hasFailed = false;
   AtomicBool _isRefreshScheduled;
 };
 

@@ -129,13 +129,14 @@ TEST_F(OffersTest, PayRewardsEachDay) {
   }
 }
 
-/// The bonus appears even if the first game was very short.
+/// The bonus appears even if the first game was very short, and if the first request for it fails.
 TEST_F(OffersTest, ShowNewcomersTheBonusAfterTheirFirstGame) {
   ConfigureService(R"({"doOffersComeUp":true})");
   Enter();
   WaitForResync(Get<SocialSocketActions>());
   EXPECT_FALSE(Find<DailyBonusPopup>());
   Control("games", R"({"playerId":100001,"won":1})");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby","status":500,"times":1}]})");
   SimulateReturnFromTable();
   WaitUntil([&] { return Find<DailyBonusPopup>(); });
 }
@@ -215,6 +216,20 @@ TEST_F(OffersTest, AnOpenWheelUpdatesAtMidnight) {
   driver->Wait(2);
   EXPECT_TRUE(driver->IsVisible("777"));
   EXPECT_FALSE(driver->IsVisible("111"));
+}
+
+TEST_F(OffersTest, AreReloadedIfMidnightPassesDuringARequest) {
+  OfferWheel("Click", "111");
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp((time.ServerTimestampSeconds() / Day + 1) * Day - 1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby","delay":5.5,"times":1}]})");
+  core::Start(Get<OffersService>().UpdateOffers());
+  driver->Wait(1);
+  OfferWheel("Click", "777");
+  driver->Wait(70);
+  EXPECT_EQ(GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward.Amount, 777);
 }
 
 TEST_F(OffersTest, AWheelUpdatesIfMidnightPassesDuringItsAd) {
