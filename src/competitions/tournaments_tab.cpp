@@ -8,7 +8,7 @@
 namespace client {
 
 TournamentsTab::TournamentsTab()
-    : _refresher([this] { return _tournaments->GetTournaments(Lifetime()); }, [this](const auto&) { Show(); }) {
+    : _refresher([this] { return _tournaments->GetTournaments(); }, [this](const auto&) { Show(); }) {
   _grandTournament->TileClicked.Add(this, &TournamentsTab::ShowLeaderboard);
   _grandTournamentService->SeasonRotated.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
@@ -24,9 +24,9 @@ TournamentsTab::TournamentsTab()
   });
 }
 
-/// Reloads everything behind a loader. Does nothing if the last reload is recent.
+/// Reloads everything behind a loader, unless the cities have just been loaded.
 void TournamentsTab::Initialize() {
-  if (_updateTournamentsRateLimiter.TryCapturePerformAction()) {
+  if (_updateTournamentsRateLimiter.CanPerformAction()) {
     _content->SetActive(false);
     _loader->SetActive(true);
     Start(_refresher.Refresh());
@@ -34,6 +34,7 @@ void TournamentsTab::Initialize() {
 }
 
 void TournamentsTab::Show() {
+  _updateTournamentsRateLimiter.ForceCapturePerformAction();
   _grandTournament->SetData(_tournaments->GrandTournament());
   ShowCities();
   _loader->SetActive(false);

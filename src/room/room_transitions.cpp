@@ -211,14 +211,13 @@ void RoomTransitions::ShowTable() {
 /// Waits until the room's first update has arrived. If the connection is lost, connects again, because nothing else
 /// does so while the player is entering a room.
 Task<OperationResult> RoomTransitions::Connect(data::RoomConnectionData connection) {
-  WeakRef<Scope> room = _room;
-  auto& model = room->Get<RoomDataModel>();
+  auto& model = _room->Get<RoomDataModel>();
   model.ClearModel();  // the table may have shown another room until now
   model.SetSelfPlayerId(_profile->PlayerProfile().Id);
   model.UpdateRoomConnectionData(connection);
   LogInfo("Opening game socket");
   _gameSocket->SetUrl(connection.SocketUrl);
-  CancellationSource cancellation{room->Lifetime(), _timeout};
+  CancellationSource cancellation{_room->Lifetime(), _timeout};
   model.Updated.Add(cancellation.EndGate(), [&model, cancellation] {
     if (!model.RoomConnectionData()) {
       cancellation.Cancel();  // the player is no longer in the room

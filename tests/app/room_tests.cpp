@@ -72,6 +72,12 @@ class RoomAppTest : public AppTest {
   }
   bool IsScreenKeptAwake() { return static_cast<KeepAwakeScreen&>(app->GetScreen()).isKeptAwake; }
 
+  /// Starts the client. Waits for its first resync, which would otherwise reload data while a test changes it.
+  void StartAndResync() {
+    Start().WaitFor("·");
+    WaitForResync(app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<SocialSocketActions>());
+  }
+
   void EnterRoom() {
     driver->WaitFor("·");
     while (driver->IsVisible("No connection")) {
@@ -578,7 +584,7 @@ TEST_F(RoomAppTest, BackClosesTheTopmostViewFirst) {
 
 TEST_F(RoomAppTest, ARaiseCanBeAcceptedOnceAffordable) {
   ConfigureService(R"({"opponentDelay":2})");
-  Start();
+  StartAndResync();
   EnterRoom();
   ConfigureService(R"({"opponentDelay":1000})");
   auto setChips = [this](std::int64_t chips) {
@@ -1104,33 +1110,37 @@ TEST_F(RoomAppTest, GivesUpOnAnUnreachableTable) {
 
 TEST_F(RoomAppTest, InvitesPlayers) {
   using enum PlayerInvitationState;
-  constexpr std::int64_t Self = 100001, Friend = 5, LargeId = 5000000000;
-  Start();
+  constexpr std::int64_t Self = 100001, LargeId = 5000000000;
+  StartAndResync();
   EnterRoom();
   auto& invites = Room()->Get<GameInvitesActions>();
   EXPECT_EQ(invites.GetPlayerInvitationState(Self), Accepted) << "the player is already at the table";
-  EXPECT_EQ(invites.GetPlayerInvitationState(Friend), None);
-  Task<bool> sending = invites.SendInvite(Friend);
+  std::int64_t friendId = 5;
+  while (invites.GetPlayerInvitationState(friendId) != None) {  // the service may have put this bot at the table
+    ++friendId;
+  }
+  Task<bool> sending = invites.SendInvite(friendId);
   while (!sending.IsDone()) {
     Wait(0.1);
   }
-  EXPECT_EQ(invites.GetPlayerInvitationState(Friend), sending.Result() ? Pending : None);
+  EXPECT_EQ(invites.GetPlayerInvitationState(friendId), sending.Result() ? Pending : None);
   Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[5000000000]})");
   Wait(0.5);
   EXPECT_EQ(invites.GetPlayerInvitationState(LargeId), Rejected);
 
-  auto makeResponse = [](int status) {
-    return R"({"path":"/game/{}/getPlayerInvites","times":1,"delay":1,"status":200,"body":"[{\"toPlayerId\":5,\"status\":)" +
-           std::to_string(status) + R"(}]"})";
+  const std::string idText = std::to_string(friendId);
+  auto makeResponse = [&](int status) {
+    return R"({"path":"/game/{}/getPlayerInvites","times":1,"delay":1,"status":200,"body":"[{\"toPlayerId\":)" +
+           idText + R"(,\"status\":)" + std::to_string(status) + R"(}]"})";
   };
   ConfigureService(R"({"faults":[)" + makeResponse(0) + "," + makeResponse(1) + "]}");
   Task<> reload = invites.LoadRoomInvites();
   Wait(0.5);
-  Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[5]})");
+  Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[)" + idText + "]}");
   while (!reload.IsDone()) {
     Wait(0.1);
   }
-  EXPECT_EQ(invites.GetPlayerInvitationState(Friend), Rejected) << "the first response is older than the rejection";
+  EXPECT_EQ(invites.GetPlayerInvitationState(friendId), Rejected) << "the first response is older than the rejection";
 
   BeginGame();
   auto& lastGame = Room()->Get<LastGameDataKeeper>();

@@ -247,6 +247,21 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
   }
 }
 
+TEST_F(TournamentsAppTest, CitiesLoadAtOnceWhenOpenedAfterAnOutage) {
+  Start().WaitFor("·");
+  WaitForResync(Find<LobbyScreen>()->GetScope()->Get<SocialSocketActions>());  // this also reloads the tab
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/getTournaments","status":503}]})");
+  driver->Tap(driver->Find("Tournaments"));
+  driver->Wait(20);  // the client retries less and less often
+  EXPECT_FALSE(driver->IsVisible("Prague"));
+  ConfigureService(R"({"faults":[]})");
+  app->OnKey(device::Key::Back, false, false);
+  driver->Wait(1);
+  driver->Tap(driver->Find("Tournaments"));
+  driver->Wait(2);
+  EXPECT_TRUE(driver->IsVisible("Prague"));
+}
+
 TEST_F(TournamentsAppTest, TheWheelDoesNotOpenDuringAnotherGame) {
   ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/rollRewardWheel","delay":3}]})");
   Start().WaitFor("·");

@@ -24,8 +24,8 @@ void TournamentsService::OnStart() {
   }
 }
 
-Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token) {
-  auto response = co_await _server->GetTournaments(token);
+Task<OperationResult> TournamentsService::GetTournaments() {
+  auto response = co_await _server->GetTournaments();
   if (response.Success()) {
     _cities = std::move(response.Item.Cities);
     std::erase_if(_cities, [this](const data::City& city) {

@@ -36,7 +36,7 @@ class TournamentsService : public Service {
   data::Trophy FindTrophy(const std::string& cityId) const;
 
   /// Loads the cities and the grand tournament.
-  Task<OperationResult> GetTournaments(CancellationToken token = {});
+  Task<OperationResult> GetTournaments();
 
   // These choose or remove the trophy that is shown next to the player's name. They return true if the server accepts
   // the change.
