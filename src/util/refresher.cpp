@@ -24,7 +24,7 @@ Task<> Refresher::LoadOrRetryAfter(double seconds) {
 /// The delay doubles with each failure, so that an outage does not get worse. Refresh() starts again with a short one,
 /// because the player may be waiting.
 Task<> Refresher::RetryAfter(double seconds) {
-  constexpr double MaxRetrySeconds = 30;
+  constexpr double MaxRetrySeconds = 15;
   co_await Delay(seconds, _retry.Token());
   _loading = LoadOrRetryAfter(std::min(2 * seconds, MaxRetrySeconds));
 }
