@@ -1119,11 +1119,11 @@ TEST_F(RoomAppTest, InvitesPlayers) {
   Wait(0.5);
   EXPECT_EQ(invites.GetPlayerInvitationState(LargeId), Rejected);
 
-  auto makeResponse = [](int status) {
-    return R"({"path":"/game/{}/getPlayerInvites","times":1,"delay":1,"status":200,"body":"[{\"toPlayerId\":5,\"status\":)" +
-           std::to_string(status) + R"(}]"})";
+  auto makeResponse = [](int times, int status) {
+    return R"({"path":"/game/{}/getPlayerInvites","delay":1,"status":200,"times":)" + std::to_string(times) +
+           R"(,"body":"[{\"toPlayerId\":5,\"status\":)" + std::to_string(status) + R"(}]"})";
   };
-  ConfigureService(R"({"faults":[)" + makeResponse(0) + "," + makeResponse(1) + "]}");
+  ConfigureService(R"({"faults":[)" + makeResponse(1, 0) + "," + makeResponse(-1, 1) + "]}");
   Task<> reload = invites.LoadRoomInvites();
   Wait(0.5);
   Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[5]})");
