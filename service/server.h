@@ -84,7 +84,7 @@ struct Routes {
   std::map<std::string, std::function<std::string()>> pages{};
 
   std::function<void(const std::string& url)> onStart{};  // called before any other function
-  std::function<void(double seconds)> onTick{};           // called ten times per second, with the time since then
+  std::function<void(double seconds)> onTick{};           // called every 0.1 s, with the time since the last call
 };
 
 /// Serves HTTPS requests and hubs on a localhost port. All functions in `routes` run on the server's own thread. They

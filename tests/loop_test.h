@@ -4,7 +4,7 @@
 
 #include "engine/core/scope.h"
 
-/// Base class of tests with a loop. Fails tests that leak scopes or coroutines.
+/// Base class of tests with a loop. Fails tests that leak scopes or coroutines, or log an exception.
 class LoopTest : public testing::Test {
  protected:
   void TearDown() override {
@@ -33,9 +33,17 @@ class LoopTest : public testing::Test {
     return static_cast<T>(task.Result());
   }
 
+  std::optional<core::LogListener> exceptionCheck{std::in_place, CheckLog};  // reset by tests that cause exceptions
   core::Loop loop;
   core::Scope::Holder scope;
 
  private:
   virtual void RunFrame() = 0;
+
+  static void CheckLog(core::LogLevel level, std::string_view line) {
+    core::LogToConsole(level, line);
+    if (level == core::LogLevel::Exception) {
+      ADD_FAILURE() << line;
+    }
+  }
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <thread>
-
 #include "loop_test.h"
 #include "test_network.h"
 
@@ -11,14 +9,10 @@ class OneThreadTest : public LoopTest {
   OneThreadTest() { network.AdvanceWith(loop); }
 
   net::TestNetwork network;
-  bool needsRealTime = false;  // set by tests that wait for other programs
 
  private:
   void RunFrame() override {
-    constexpr std::chrono::milliseconds FrameTime{1};
-    if (needsRealTime) {
-      std::this_thread::sleep_for(FrameTime);
-    }
-    loop.Step(std::chrono::duration<double>(FrameTime).count());
+    constexpr double FrameSeconds = 0.001;
+    loop.Step(FrameSeconds);
   }
 };

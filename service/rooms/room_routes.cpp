@@ -300,7 +300,7 @@ void AddRoomRoutes(Service& service) {
   });
   api.AddAtRoot("GET /game/{}/getPlayerInvites", {}, [&](const Call& call) {
     Room& room = GetCallerRoom(service, call);
-    room.HoldSeatsForInvites();  // clients send this request when they show the friend list
+    room.HoldSeatsForInvites();  // clients repeat this request while they show the list of friends
     return service.invites.GetStatuses(room.id);
   });
   api.AddAtRoot("POST /game/{}/exit", {}, [&](const Call& call) { GetCallerRoom(service, call).Exit(call.player); });

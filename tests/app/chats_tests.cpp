@@ -874,8 +874,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   app->OnText("Boris ");  // on-screen keyboards add a space after suggested words
   driver->WaitFor("Other players");
   SaveScreenshot("search");
-  network.Advance(1);
-  driver->Wait(1);
+  driver->Wait(2);
   driver->Find("Boris");
   app->GetStage().Root().FindDescendant<SocialTab>()->GetNode().ForEachDescendant<Text>(
       [](Text& text) { EXPECT_FALSE(text.GetNode().IsShown() && text.GetText().starts_with("Anna")); });
@@ -888,8 +887,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   app->OnText("Anna");
   driver->Wait(1);
   driver->Tap(FindControl("clear"));
-  network.Advance(1);
-  driver->Wait(1);
+  driver->Wait(2);
   EXPECT_FALSE(driver->IsVisible("Other players")) << "the player has cleared the search";
 }
 

@@ -308,7 +308,7 @@ TEST_F(FriendsTest, AToastNavigatesFromAnyOpenView) {
   PerformBotAction(5, "invite");
   driver->WaitFor("Come and play with me!");
   TapToastButton<TableInviteSocialNotificationPopup>(*driver, app->GetStage(), "accept");
-  driver->WaitFor("Waiting for players");
+  driver->WaitFor("🚪");
   driver->Wait(1);
   EXPECT_FALSE(driver->IsVisible("Go to shop"));
   EXPECT_FALSE(driver->IsVisible("Time's up")) << "the popup belongs to the previous table";

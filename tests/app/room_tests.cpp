@@ -1129,11 +1129,11 @@ TEST_F(RoomAppTest, InvitesPlayers) {
   EXPECT_EQ(invites.GetPlayerInvitationState(LargeId), Rejected);
 
   const std::string idText = std::to_string(friendId);
-  auto makeResponse = [&](int status) {
-    return R"({"path":"/game/{}/getPlayerInvites","times":1,"delay":1,"status":200,"body":"[{\"toPlayerId\":)" +
-           idText + R"(,\"status\":)" + std::to_string(status) + R"(}]"})";
+  auto makeResponse = [&](int times, int status) {
+    return R"({"path":"/game/{}/getPlayerInvites","delay":1,"status":200,"times":)" + std::to_string(times) +
+           R"(,"body":"[{\"toPlayerId\":)" + idText + R"(,\"status\":)" + std::to_string(status) + R"(}]"})";
   };
-  ConfigureService(R"({"faults":[)" + makeResponse(0) + "," + makeResponse(1) + "]}");
+  ConfigureService(R"({"faults":[)" + makeResponse(1, 0) + "," + makeResponse(-1, 1) + "]}");
   Task<> reload = invites.LoadRoomInvites();
   Wait(0.5);
   Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[)" + idText + "]}");

@@ -476,7 +476,7 @@ TEST_F(StartupTest, AResetLeavesNothingBehind) {
   auto countLiveObjects = [] { return std::pair(Scope::LiveCount(), Loop::Current().UnfinishedCoroutines().size()); };
   std::pair<int, std::size_t> expected;
   std::pair<int, std::size_t> previous;
-  for (int i = 0; i < 8 && (i < 2 || expected != previous); ++i) {  // a busy machine may still be loading
+  for (int i = 0; i < 8 && (i < 2 || expected != previous); ++i) {  // the first sessions may differ
     previous = expected;
     signInAgain();
     wait(6000);

@@ -483,7 +483,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
   /// True if the client is waiting for the service, or for a delay before its next request.
   static bool IsWaiting() {
     return IsWaitingIn("rest_http_client") || IsWaitingIn("engine/net") || IsWaitingIn("src/room") ||
-           IsWaitingIn("task_helper");
+           IsWaitingIn("task_helper") || IsWaitingIn("refresher");
   }
 
   static constexpr const char* CalmConditions =

@@ -115,10 +115,9 @@ class MonkeyTest : public AppTest {
   }
 
   void ReturnToLobby() {
-    constexpr int MinTries = 100;  // even if the time is up, because the machine may be busy
     auto end = System::Get().Uptime() + std::chrono::seconds(120);
     for (int i = 0; !IsInLobby(); ++i) {
-      if (i > MinTries && System::Get().Uptime() > end) {
+      if (System::Get().Uptime() > end) {
         driver->SaveScreenshot("pictures/no-way-out.png");
         FAIL() << "can't get back to the lobby; the last control tried was " << lastTriedPath;
       }

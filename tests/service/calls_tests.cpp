@@ -1,4 +1,5 @@
 #include <csignal>
+#include <thread>
 
 #include "data/client_settings.h"
 #include "data/configs.h"
@@ -109,7 +110,8 @@ TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
   scope = core::Scope::Create("real network", [&](core::Scope& scope) {
     net::RegisterNetwork(scope, {.timeoutSeconds = 20, .trustedHost = {"localhost", identity.certificate}});
   });
-  needsRealTime = true;
+  auto giveTimeToTheService = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1)); };
+  loop.Input.Add(std::make_shared<core::Gate>(), giveTimeToTheService);
   core::WriteFile(folder / "killed/certificate.pem", identity.certificate);
   core::WriteFile(folder / "killed/key.pem", identity.key);
   core::Random random;

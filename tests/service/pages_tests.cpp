@@ -8,13 +8,10 @@ namespace service {
 
 namespace {
 
+/// Browsers need a real server. It has the same port as the other one, because the links to the pages contain that.
 class PagesTest : public ServiceTest {
  protected:
-  PagesTest() {
-    server.reset();
-    server.emplace(network, MakeRoutes(folder, true), _browserServer.Port());
-    address = server->Url("");
-  }
+  PagesTest() { StartServer(_browserServer.Port()); }
 
   /// Fetches a page such as http://localhost:45123/legal without TLS, because browsers do not trust the service.
   static std::string Browse(const std::string& url) {

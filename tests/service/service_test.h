@@ -17,9 +17,9 @@ class ServiceTest : public OneThreadTest {
         core::Scope::Create("test", [this](core::Scope& scope) { network.Register(scope, {.timeoutSeconds = 20}); });
   }
 
-  void StartServer() {
+  void StartServer(std::uint16_t port = 0) {
     server.reset();
-    server.emplace(network, MakeRoutes(folder, true));
+    server.emplace(network, MakeRoutes(folder, true), port);
     address = server->Url("");
   }
 

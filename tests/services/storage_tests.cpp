@@ -83,6 +83,7 @@ TEST_F(StorageTest, WritesOncePerFrameAndNoSecrets) {
 }
 
 TEST_F(StorageTest, RetriesOnAFullDisk) {
+  exceptionCheck.reset();
   auto& storage = Open<QuarnPlayerStorageService>();
   std::filesystem::remove_all(folders.data);
   WriteFile(folders.data, "no folder");
