@@ -13,7 +13,7 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr double InviteHoldSeconds = 90;  // how long a seat is reserved for an invited player
-constexpr double SeatHoldSeconds = 5;     // how long free seats are held after each request for the invitations
+constexpr double SeatHoldSeconds = 20;    // how long free seats are held while a player selects friends to invite
 constexpr double TurnGraceSeconds = 1;    // extra time for moves that the network delays
 
 }  // namespace

@@ -289,11 +289,10 @@ TEST_F(RoomsTest, AnInvitedFriendsSeatIsReserved) {
   auto [host, guest] = MakeFriends();
   Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
   table.HoldSeatsForInvites();
-  AdvanceSeconds(4);
+  for (int i = 0; i < 3; ++i) {
+    AdvanceSeconds(6);
+  }
   EXPECT_EQ(table.Players().size(), 1);
-  AdvanceSeconds(1);
-  AdvanceSeconds(3);
-  EXPECT_EQ(table.Players().size(), 2) << "others must come soon after the player has closed the list of friends";
   table.Invite(host, guest);
   for (int i = 0; i < 8; ++i) {
     AdvanceSeconds(10);

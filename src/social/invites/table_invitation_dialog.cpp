@@ -34,10 +34,9 @@ Task<> TableInvitationDialog::LoadFriends() {
   AddFriends(page.Item);
 }
 
-/// The server keeps the free seats for friends for 5 seconds after each request for the invitations. So others can join
-/// soon after the dialog has closed.
+/// The server keeps the free seats for friends for 20 seconds after each request for the invitations.
 Task<> TableInvitationDialog::KeepSeatsFree() {
-  constexpr double IntervalSeconds = 3;
+  constexpr double IntervalSeconds = 15;
   while (true) {
     co_await Delay(IntervalSeconds);
     co_await _invitesActions->HoldSeats();
