@@ -74,6 +74,18 @@ TEST_F(SceneTest, CanBeDestroyedWhileBeingHidden) {
   EXPECT_EQ(eventLog, "outer-disable a-disable outer-disable outer-destroy outer-destroy a-destroy");
 }
 
+TEST_F(SceneTest, ComponentsRemoveOnlyTheirOwnHandlers) {
+  Node& outer = Make(R"(<HookRecorder name="outer"><HookRecorder name="inner"/></HookRecorder>)");
+  auto* inner = outer.Children()[0]->Find<HookRecorder>();
+  core::Event<> event;
+  int callCount = 0;
+  event.Add(outer.Find<HookRecorder>(), [&] { ++callCount; });
+  event.Add(inner, [&] { ++callCount; });
+  event.Remove(inner);
+  event.Raise();
+  EXPECT_EQ(callCount, 1) << "components of a template share their lifetime";
+}
+
 /// Checks that its hooks are called in pairs, and lets a test run code in them.
 class HookPairChecker : public Component {
  public:
