@@ -8,6 +8,7 @@ TabsController::TabsController() {
     Tab& tab = _tabs.emplace_back();
     Read(element, "toggle", context.theme, tab.toggle);
     Read(element, "content", context.theme, tab.content);
+    tab.content->SetActive(false);  // so that only selected tabs load their data
   });
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
     _tabs[i].toggle->Find<Toggle>()->Changed.Add(this, [this, i](bool isOn) { OnToggle(i, isOn); });
