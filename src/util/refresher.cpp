@@ -2,31 +2,36 @@
 
 #include <algorithm>
 
+#include "engine/core/random.h"
+
 namespace client {
 
 Task<> Refresher::Refresh() {
   constexpr double FirstRetrySeconds = 1;
+  _retrySeconds = FirstRetrySeconds;  // because the player may be waiting
   bool isLoading = _loading && !_loading->IsDone();
   if (!isLoading) {
     _retry.Restart();  // this request replaces the next retry
-    _loading = LoadOrRetryAfter(FirstRetrySeconds);
+    _loading = LoadOrRetry();
   }
   return *_loading;
 }
 
-Task<> Refresher::LoadOrRetryAfter(double seconds) {
+Task<> Refresher::LoadOrRetry() {
   _hasFailed = !co_await _load();
   if (_hasFailed) {
-    Start(RetryAfter(seconds));
+    Start(RetryAfterDelay());
   }
 }
 
-/// The delay doubles with each failure, so that an outage does not get worse. Refresh() starts again with a short one,
-/// because the player may be waiting.
-Task<> Refresher::RetryAfter(double seconds) {
-  constexpr double MaxRetrySeconds = 15;
+/// The delay doubles with each failure, so that an outage does not get worse. It is partly random, because many clients
+/// may have failed at the same time.
+Task<> Refresher::RetryAfterDelay() {
+  constexpr double MaxRetrySeconds = 12;
+  double seconds = _retrySeconds * Random().Number(1, 1.5F);
+  _retrySeconds = std::min(2 * _retrySeconds, MaxRetrySeconds);
   co_await Delay(seconds, _retry.Token());
-  _loading = LoadOrRetryAfter(std::min(2 * seconds, MaxRetrySeconds));
+  _loading = LoadOrRetry();
 }
 
 Task<> Refresher::RefreshSoon() {

@@ -49,12 +49,13 @@ class Refresher : public Object {
     }
     co_return hasSucceeded;
   }
-  Task<> LoadOrRetryAfter(double seconds);
-  Task<> RetryAfter(double seconds);
+  Task<> LoadOrRetry();
+  Task<> RetryAfterDelay();
 
   const std::function<Task<bool>()> _load;
   std::optional<Task<>> _loading;
   CancellationScope _retry;
+  double _retrySeconds = 0;  // delay after the next failure
   bool _hasFailed = false;
   AtomicBool _isRefreshScheduled;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 
 #include "client.h"
@@ -38,8 +39,8 @@ Task<Result> RetryUntilSuccess(const Object& owner, Request request, Cancellatio
                                std::type_identity_t<std::function<void(const Result&)>> onFirstFailure = {}) {
   auto retry = [](const Object& /*owner*/, Request request, CancellationToken token,
                   std::function<void(const Result&)> onFirstFailure) -> Task<Result> {
-    constexpr double RetrySeconds = 0.5;  // while a query keeps failing, RestService waits longer
-    while (true) {
+    constexpr double MaxRetrySeconds = 2;
+    for (double retrySeconds = 0.5;; retrySeconds = std::min(2 * retrySeconds, MaxRetrySeconds)) {
       Result result = co_await request().WithCancellation(token);
       if (HasSucceeded(result)) {
         co_return result;
@@ -47,7 +48,7 @@ Task<Result> RetryUntilSuccess(const Object& owner, Request request, Cancellatio
       if (onFirstFailure) {
         std::exchange(onFirstFailure, nullptr)(result);
       }
-      co_await Delay(RetrySeconds, token);
+      co_await Delay(retrySeconds, token);
     }
   };
   // The token is also needed here, so that the caller gets no result that arrived just before the cancellation.
