@@ -68,10 +68,14 @@ Task<bool> OffersService::Load() {
   while (IsAnyOfferBeingClaimed()) {
     co_await Delay(ClaimCheckIntervalSeconds);
   }
+  OfferContext context = _offerContext->Get();
   std::int64_t requestTime = _time->ServerTimestampSeconds();
-  auto offers = co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
+  auto offers = co_await Methods().GetLobbyOffers(context, _shop->ItemsShopPlatform(), Lifetime());
   if (!offers) {
     co_return false;
+  }
+  if (context != _offerContext->Get()) {
+    co_return co_await Load();  // a game has ended during the request, and the player may have earned other offers
   }
   bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers->OfferShopItems, {},
                                                          &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);

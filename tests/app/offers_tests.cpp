@@ -141,6 +141,18 @@ TEST_F(OffersTest, ShowNewcomersTheBonusAfterTheirFirstGame) {
   WaitUntil([&] { return Find<DailyBonusPopup>(); });
 }
 
+/// The connection may have been lost near the end of the game, so that the offers were reloaded too early.
+TEST_F(OffersTest, ComeUpAfterAGameThatEndedDuringARequest) {
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  ConfigureService(R"({"doOffersComeUp":true,"offerPause":0,
+                       "faults":[{"path":"/api/v1/offers/lobby","delay":2,"times":1}]})");
+  core::Start(Get<OffersService>().UpdateOffers());
+  driver->Wait(0.5);
+  SimulateReturnFromTable();
+  EXPECT_TRUE(Get<OffersService>().FindHandler("rewarded")->IsPopupNeeded());
+}
+
 /// They may only look in, and not come back from a table.
 TEST_F(OffersTest, GiveReturningPlayersBothBonuses) {
   Enter();

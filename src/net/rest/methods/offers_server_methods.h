@@ -19,6 +19,8 @@ struct OfferContext {
   bool IsGameEnded = false;
   bool IsPredictedAsSpend = false;
   bool IsPredictedAsChurn = false;
+
+  bool operator==(const OfferContext&) const = default;
 };
 
 /// Loads, claims and rejects special offers that the player sees in the lobby.
