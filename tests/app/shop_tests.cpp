@@ -7,6 +7,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "offers/offers_service.h"
 #include "offers/vip_subscription_variant_tab.h"
+#include "players/collections/collections_service.h"
 #include "runtime/ishop_navigator.h"
 #include "runtime/time_service.h"
 #include "util/data_pipe.h"
@@ -176,9 +177,14 @@ TEST_F(ShopTest, VipStartsAndExpiresOnTime) {
   driver->Tap(driver->Find("Shop"));
   driver->WaitFor("+25%");
   driver->SaveScreenshot("pictures/shop-vip.png");
+  core::Start(Get<CollectionsService>().SetHat("hat-crown"));
+  driver->Wait(0.5);
+  const std::string& hat = Get<PlayerProfileService>().PlayerProfile().HatId;
+  EXPECT_EQ(hat, "hat-crown");
   WaitUntil([&] { return !vip.IsActive(); });
   WaitUntil([&] { return !vip.VipStatus()->IsActive; });
   WaitUntil([&] { return !driver->IsVisible("2 500"); });
+  WaitUntil([&] { return hat.empty(); });
 }
 
 /// One store reports that the player is a VIP, the other one that they are not.

@@ -2,12 +2,18 @@
 
 #include "ivip_offers.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "net/rest/server_methods.h"
 #include "players/collections/collections_service.h"
 #include "runtime/iitems_shop.h"
 #include "runtime/time_service.h"
-#include "util/data_pipe.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
+
+VipApplicationService::VipApplicationService()
+    : _hatRefresher([this] { return _serverMethods->Auth->GetCurrentPlayer(); },
+                    [this](const auto& player) { _profilePipe->AcceptData(EquippedHat{player.Item.HatId}); }) {}
 
 void VipApplicationService::OnStart() {
   _social->VipUpdated.Add(this, [this] { _needsUpdate = true; });
@@ -50,6 +56,7 @@ Task<> VipApplicationService::UpdateVip() {
   if (_offers) {
     Start(_offers->UpdateOffers());
   }
+  Start(_hatRefresher.Refresh());
   co_await WhenAll(_collections->UpdatePlayerCollections(), _shop->LoadShop());  // both also return the VIP status
 }
 

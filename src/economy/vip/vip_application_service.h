@@ -5,12 +5,18 @@
 #include "runtime/ivip_status.h"
 #include "util/atomic_bool.h"
 #include "util/rate_limiter.h"
+#include "util/refresher.h"
+
+namespace data {
+struct PlayerProfileData;
+}
 
 namespace client {
 
 class CollectionsService;
 class IItemsShop;
 class IVipOffers;
+class ServerMethods;
 class SocialSocketActions;
 class TimeService;
 template <class Model>
@@ -20,6 +26,8 @@ class DataPipe;
 /// while the client is disconnected, the new status arrives after the reconnect, together with the collections.
 class VipApplicationService : public Service, public IVipStatus {
  public:
+  VipApplicationService();
+
   /// Raised whenever the server sends the VIP status, even if it has not changed.
   Event<> VipStatusUpdated;
 
@@ -37,7 +45,9 @@ class VipApplicationService : public Service, public IVipStatus {
   Task<> UpdateVip();
 
   Inject<SocialSocketActions> _social;
+  Inject<ServerMethods> _serverMethods;
   Inject<CollectionsService> _collections;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
   Inject<TimeService> _time;
   Inject<IItemsShop> _shop;
@@ -46,6 +56,7 @@ class VipApplicationService : public Service, public IVipStatus {
   RateLimiter _requestLimiter{5};
   bool _needsUpdate = false;  // everything that depends on the status must be reloaded
   AtomicBool _isUpdating;
+  Refresher _hatRefresher;  // only VIPs can wear hats that they haven't bought
 };
 
 }  // namespace client
