@@ -2,12 +2,15 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 
 #include "engine/core/background_saver.h"
 
 namespace device {
+
+class Keyring;
 
 /// Stores secrets such as the player's tokens in the user's keyring. Players who begin while it is missing or locked
 /// have theirs in a file that only the user can read. Clients with different folders have separate secrets.
@@ -17,7 +20,7 @@ class ProtectedStore : public core::BackgroundSaver {
   /// games.
   static constexpr const char* DeviceId = "deviceId";
 
-  explicit ProtectedStore(const std::filesystem::path& folder, const std::filesystem::path& otherGameFolder = {});
+  explicit ProtectedStore(const std::filesystem::path& folder, std::filesystem::path otherGameFolder = {});
 
   /// Reads the secrets if they are not known yet. If they are in a locked keyring, asks the player to unlock it, and
   /// returns false if they decline. If `useKeyring` is false, reads only the file, and always succeeds.
@@ -37,7 +40,9 @@ class ProtectedStore : public core::BackgroundSaver {
   core::Task<bool> ReadSecrets(bool useKeyring);
   std::function<void()> PrepareSave() const override;
 
+  std::shared_ptr<Keyring> _keyring;
   std::shared_ptr<Vault> _vault;
+  std::filesystem::path _otherGameFolder;
   std::optional<core::Task<bool>> _opening;  // the last attempt
   core::CompletionSource<> _opened{this};
   Secrets _secrets;

@@ -1,0 +1,96 @@
+#include "keyring.h"
+
+#include <libsecret/secret.h>
+
+#include <stdexcept>
+
+#include "session_bus.h"
+
+namespace device {
+
+namespace {
+
+const SecretSchema Schema = {
+    .name = "client.secret",
+    .flags = SECRET_SCHEMA_NONE,
+    .attributes = {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
+
+constexpr SessionBusService KeyringService{"org.freedesktop.secrets", "/org/freedesktop/secrets",
+                                           "org.freedesktop.Secret.Service"};
+
+/// The message does not contain the secret.
+void ThrowIfFailed(GError* error) {
+  if (error) {
+    std::string message = error->message;
+    g_error_free(error);
+    throw std::runtime_error("Keyring error: " + message);
+  }
+}
+
+}  // namespace
+
+Keyring::Keyring() : _cancellation(g_cancellable_new(), g_object_unref) {}
+
+void Keyring::Cancel() { g_cancellable_cancel(_cancellation.get()); }
+
+void Keyring::Connect() const {
+  secret_service_disconnect();  // the old connection fails if the keyring has restarted
+  bool isResponding = CallSessionBus(KeyringService, "ReadAlias", g_variant_new("(s)", SECRET_COLLECTION_DEFAULT),
+                                     _cancellation.get());  // libsecret would wait for almost a minute
+  if (!isResponding) {
+    throw std::runtime_error("The keyring does not respond");
+  }
+}
+
+bool Keyring::IsUnlocked(bool canAsk) const {
+  Connect();
+  GError* error = nullptr;
+  SecretService* service = secret_service_get_sync(SECRET_SERVICE_NONE, _cancellation.get(), &error);
+  ThrowIfFailed(error);
+  SecretCollection* keyring = secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT,
+                                                               SECRET_COLLECTION_NONE, _cancellation.get(), nullptr);
+  bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
+  if (keyring && !isUnlocked && canAsk) {
+    GList keyrings{.data = keyring, .next = nullptr, .prev = nullptr};
+    isUnlocked = secret_service_unlock_sync(service, &keyrings, _cancellation.get(), nullptr, nullptr) > 0;
+  }
+  g_clear_object(&keyring);
+  g_object_unref(service);
+  return isUnlocked;
+}
+
+std::optional<Keyring::Secrets> Keyring::Read(const std::string& owner) const {
+  constexpr auto Flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK);
+  GError* error = nullptr;
+  GList* items =
+      secret_password_search_sync(&Schema, Flags, _cancellation.get(), &error, "folder", owner.c_str(), nullptr);
+  ThrowIfFailed(error);
+  std::optional<Secrets> secrets(std::in_place);
+  for (GList* node = items; node && secrets; node = node->next) {
+    auto* item = static_cast<SecretRetrievable*>(node->data);
+    if (SecretValue* value = secret_retrievable_retrieve_secret_sync(item, _cancellation.get(), nullptr)) {
+      GHashTable* attributes = secret_retrievable_get_attributes(item);
+      (*secrets)[static_cast<const char*>(g_hash_table_lookup(attributes, "key"))] = secret_value_get_text(value);
+      g_hash_table_unref(attributes);
+      secret_value_unref(value);
+    } else {
+      secrets.reset();
+    }
+  }
+  g_list_free_full(items, g_object_unref);
+  return secrets;
+}
+
+void Keyring::Write(const std::string& owner, const std::string& key, const std::string& value) const {
+  GError* error = nullptr;
+  if (value.empty()) {
+    secret_password_clear_sync(&Schema, _cancellation.get(), &error, "folder", owner.c_str(), "key", key.c_str(),
+                               nullptr);
+  } else {
+    secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), _cancellation.get(), &error,
+                               "folder", owner.c_str(), "key", key.c_str(), nullptr);
+  }
+  ThrowIfFailed(error);
+}
+
+}  // namespace device
