@@ -54,19 +54,19 @@ void PlayerSignIn::ShowProgress(PreloaderScreen::ProgressState state) {
 }
 
 Task<> PlayerSignIn::OpenSecrets() {
-  bool useKeyring = true;
+  std::optional<bool> useKeyring;
   while (!co_await _secrets->Open(useKeyring)) {
-    useKeyring = co_await AskToUnlockKeyring();
+    useKeyring = co_await AskToOpenKeyring();
   }
 }
 
 /// Returns false if the player prefers to use another account.
-Task<bool> PlayerSignIn::AskToUnlockKeyring() {
+Task<bool> PlayerSignIn::AskToOpenKeyring() {
   auto answer = std::make_shared<CompletionSource<bool>>(this);
   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.keyring.title",
                                             .BodyTextKey = "ui.keyring.text",
                                             .ShowCloseButton = false,
-                                            .Buttons = {{.TextKey = "ui.modal.button.reload"},
+                                            .Buttons = {{.TextKey = "ui.modal.button.yes"},
                                                         {.TextKey = "ui.keyring.button.other_account",
                                                          .Color = ColoredButtonColor::Grey,
                                                          .OnClickAction = [answer] { answer->Set(false); }}},

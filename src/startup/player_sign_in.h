@@ -37,8 +37,8 @@ class PlayerSignIn : public Service {
  public:
   using SignInResult = std::optional<data::TokenResponse>;
 
-  /// Opens the store with the player's tokens. If they are in a keyring that the player doesn't unlock, asks whether to
-  /// go on without them, because that leads to another account.
+  /// Opens the store with the player's tokens. If the keyring holds an account, but is locked or has been replaced by
+  /// another account, lets the player choose between them.
   Task<> OpenSecrets();
 
   /// Uses a saved session or token. Signs new players in as guests.
@@ -53,7 +53,7 @@ class PlayerSignIn : public Service {
   void ShowError();
 
  private:
-  Task<bool> AskToUnlockKeyring();
+  Task<bool> AskToOpenKeyring();
   void SetButtonsVisible(bool areVisible);
   bool RecordLaunch();
   std::string ReadLegacyToken() const;

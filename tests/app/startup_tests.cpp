@@ -89,16 +89,16 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
                             {"GetAll", "({'Locked': <true>},)"},
                             {"GetSecret", nullptr},
                             {"Unlock", "(@ao [], objectpath '/')"}});  // the player declines
-  Start().WaitFor("Unlock your keyring");
+  Start().WaitFor("Open your keyring?");
   driver->Wait(35);
   driver->Tap(driver->Find("Use another account"));
   driver->WaitFor("Play as a guest");
   EXPECT_NE(app->GetScope().Get<Fingerprint>().GetDeviceId(), "") << "each sign-in as a guest would create an account";
 
-  Start().WaitFor("Unlock your keyring");
+  Start().WaitFor("Open your keyring?");
   std::filesystem::rename(folder / "keyring", file);
   desktop.SetResponse("SearchItems", "(@ao [], @ao [])");
-  driver->Tap(driver->Find("Try again"));
+  driver->Tap(driver->Find("Yes"));
   driver->WaitFor(LobbyText);
 }
 

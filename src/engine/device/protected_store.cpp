@@ -16,6 +16,9 @@ namespace {
 
 constexpr const char* FileName = "secrets.json";
 
+/// Marks the file of a player who has chosen another account than the one in the keyring.
+constexpr const char* IsOtherAccount = "isOtherAccount";
+
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
 /// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
 /// and store their secrets under the path of the folder.
@@ -49,8 +52,8 @@ class ProtectedStore::Vault {
     }
   }
 
-  /// Returns nullopt if the secrets are in the keyring and cannot be read, for example because it stays locked.
-  std::optional<Secrets> Read(bool useKeyring);
+  /// Returns nullopt if the player must decide whether to use the keyring: see Open.
+  std::optional<Secrets> Read(std::optional<bool> useKeyring);
   void Write(const Secrets& secrets);
 
  private:
@@ -66,10 +69,10 @@ class ProtectedStore::Vault {
 
 /// Uses the keyring for new players only if it is unlocked, because nobody should have to enter a password to try a
 /// game. Those whose secrets are in the file keep using it, because the keyring may be locked at the next launch.
-std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(bool useKeyring) {
+std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional<bool> useKeyring) {
   Secrets inFile = ReadFile();
   _inKeyring.reset();
-  if (!useKeyring) {
+  if (useKeyring == false) {
     return inFile;
   }
   try {
@@ -85,6 +88,10 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(bool useKeyri
     bool shouldUseKeyring = isNewPlayer ? isUnlocked : !inKeyring->empty();
     if (!shouldUseKeyring) {
       return inFile;
+    }
+    bool hasDecided = useKeyring || !isUnlocked;  // in the latter case, the player has just entered the password
+    if (!hasDecided && inFile.contains(IsOtherAccount)) {
+      return {};
     }
     _inKeyring = inKeyring;
     return inKeyring;
@@ -145,7 +152,7 @@ ProtectedStore::ProtectedStore(const std::filesystem::path& folder, std::filesys
       _vault(std::make_shared<Vault>(folder, _keyring)),
       _otherGameFolder(std::move(otherGameFolder)) {}
 
-core::Task<bool> ProtectedStore::Open(bool useKeyring) {
+core::Task<bool> ProtectedStore::Open(std::optional<bool> useKeyring) {
   bool isOpening = _opening && !_opening->IsDone();
   if (!isOpening && !_opened.IsSet()) {
     _opening = ReadSecrets(useKeyring);
@@ -154,7 +161,7 @@ core::Task<bool> ProtectedStore::Open(bool useKeyring) {
 }
 
 /// New players take over the device id from the other game.
-core::Task<bool> ProtectedStore::ReadSecrets(bool useKeyring) {
+core::Task<bool> ProtectedStore::ReadSecrets(std::optional<bool> useKeyring) {
   auto read = [useKeyring](const std::shared_ptr<Vault>& vault) {
     return core::RunOnWorker([vault, useKeyring] { return vault->Read(useKeyring); });
   };
@@ -170,6 +177,9 @@ core::Task<bool> ProtectedStore::ReadSecrets(bool useKeyring) {
   if (secrets) {
     _secrets = *secrets;
     _opened.Set();
+    if (useKeyring == false) {
+      Set(IsOtherAccount, "yes");
+    }
   }
   co_return secrets.has_value();
 }

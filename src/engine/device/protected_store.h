@@ -22,9 +22,10 @@ class ProtectedStore : public core::BackgroundSaver {
 
   explicit ProtectedStore(const std::filesystem::path& folder, std::filesystem::path otherGameFolder = {});
 
-  /// Reads the secrets if they are not known yet. If they are in a locked keyring, asks the player to unlock it, and
-  /// returns false if they decline. If `useKeyring` is false, reads only the file, and always succeeds.
-  core::Task<bool> Open(bool useKeyring = true);
+  /// Reads the secrets if they are not known yet. Returns false if the player must decide whether to use those in the
+  /// keyring, because they are locked, or because the player has used another account instead. Then call this again
+  /// with the decision.
+  core::Task<bool> Open(std::optional<bool> useKeyring = {});
   core::Task<> WaitUntilOpen() const { return _opened.Wait(); }
 
   // The store must be open.
@@ -37,7 +38,7 @@ class ProtectedStore : public core::BackgroundSaver {
   class Vault;
   using Secrets = std::map<std::string, std::string>;
 
-  core::Task<bool> ReadSecrets(bool useKeyring);
+  core::Task<bool> ReadSecrets(std::optional<bool> useKeyring);
   std::function<void()> PrepareSave() const override;
 
   std::shared_ptr<Keyring> _keyring;

@@ -95,8 +95,8 @@ class KeyringTest : public DesktopTest {
     return client->Get<ProtectedStore>();
   }
 
-  /// Starts the client again. Returns null if it can't read its secrets.
-  ProtectedStore* Start(bool useKeyring = true) {
+  /// Starts the client again. Returns null if the player must decide whether to use the keyring.
+  ProtectedStore* Start(std::optional<bool> useKeyring = {}) {
     ProtectedStore& store = Launch();
     core::Task<bool> opening = store.Open(useKeyring);
     RunUntil([&] { return opening.IsDone(); });
@@ -151,10 +151,14 @@ TEST_F(KeyringTest, IsIgnoredOnlyIfThePlayerWantsTo) {
     EXPECT_EQ(calls.find("CreateItem"), std::string::npos) << calls;
   }
   SetKeyring(UnlockedSecret);
-  EXPECT_EQ(Start()->Get("deviceId"), "secret");
-  client->Get<ProtectedStore>().Set("token", "new");
+  EXPECT_FALSE(Start()) << "the account must not change by itself";
+  EXPECT_EQ(Start(/*useKeyring=*/false)->Get("deviceId"), "new");
+  Start(/*useKeyring=*/true)->Set("token", "new");
+  EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
   EXPECT_NE(End().find("CreateItem"), std::string::npos);
-  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new"})");
+  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new","isOtherAccount":"yes"})");
+  core::WriteFile(file, R"({"deviceId":"new"})");  // by an older client, without asking the player
+  EXPECT_EQ(Start()->Get("deviceId"), "secret");
 }
 
 TEST_F(KeyringTest, MustOpenIfItHasTheAccountOfEitherGame) {
