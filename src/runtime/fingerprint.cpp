@@ -11,6 +11,11 @@ const std::string& Fingerprint::Get(IdMember id) {
   return this->*id;
 }
 
+Task<> Fingerprint::LoadFirst() {
+  co_await WhenAny(Load());  // doesn't throw if the device doesn't support this
+  _firstLoad.Set();
+}
+
 Task<> Fingerprint::TrySilentLoad() {
   co_await Load();
   ++_silentLoadTriesCount;

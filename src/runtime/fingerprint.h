@@ -19,13 +19,17 @@ class Fingerprint : public Service {
   const std::string& GetDeviceId() { return Get(&Fingerprint::_deviceId); }
   const std::string& GetFingerprint() { return Get(&Fingerprint::_hardwareFingerprint); }
 
+  /// Waits until the native code has provided the ids for the first time, or has failed to.
+  Task<> WaitForFirstLoad() const { return _firstLoad.Wait(); }
+
  private:
   static constexpr int MaxSilentLoadTriesCount = 5;
 
   using IdMember = std::string Fingerprint::*;
 
-  void OnStart() override { Start(Load()); }
+  void OnStart() override { Start(LoadFirst()); }
   const std::string& Get(IdMember id);
+  Task<> LoadFirst();
   Task<> TrySilentLoad();
   Task<> Load();
   Task<> LoadIfMissing(IdMember member, std::string name);
@@ -35,6 +39,7 @@ class Fingerprint : public Service {
   std::string _hardwareFingerprint;
   int _silentLoadTriesCount = 0;
   bool _isLoading = false;
+  CompletionSource<> _firstLoad{this};
 };
 
 }  // namespace client

@@ -102,6 +102,19 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
   driver->WaitFor(LobbyText);
 }
 
+TEST_F(StartupTest, AGuestKeepsTheirAccountOnASlowDevice) {
+  for (int start = 0; start < 2; ++start) {
+    End();
+    std::filesystem::remove_all(folder / "client");  // only the device id remains
+    Start([](Scope& scope) {
+      scope.Singleton<device::FakePhone>().As<device::NativeBridge>();
+      scope.Get<device::FakePhone>().replies.erase("GetDeviceId");
+    }).Wait(1);
+    app->GetScope().Get<device::NativeBridge>().DeliverMessage("FingerprintCallbackHandler", "OnDeviceIdSuccess", "id");
+    driver->WaitFor(LobbyText);
+  }
+}
+
 TEST_F(StartupTest, SucceedsWithoutWritableStorage) {
   maxLogLevel = LogLevel::Exception;
   const std::filesystem::path path = folder / "client";
