@@ -108,7 +108,7 @@ asio::awaitable<void> HubChannel::ReceiveLoop() {
     co_await _socket.async_read(buffer, UseAwaitable);
     std::size_t bytesRead = ReadMessages({static_cast<const char*>(buffer.data().data()), buffer.size()});
     buffer.consume(bytesRead);
-    while (IsBusy()) {
+    while (IsBusy() && !_isClosed) {
       SetReceiveDeadline(_limits.messageTimeoutSeconds);  // unread messages must not count as silence
       co_await asio::steady_timer(_socket.get_executor(), Seconds(BusyPollSeconds)).async_wait(UseAwaitable);
     }

@@ -421,19 +421,26 @@ TEST_F(HubTest, SpreadsAFloodOverManyFrames) {
 }
 
 TEST_F(HubTest, AppliesBackpressureToTheServer) {
-  std::string flood;
+  std::string greetings;
   for (int i = 0; i < 100; ++i) {
-    flood += MakeGreeting("Ann");
+    greetings += MakeGreeting("Ann");
   }
   auto socket = scope->Get<HubConnector>().Connect(settings, "secret");
-  for (int i = 0; i < 30; ++i) {
-    socket->Send({.Type = HubMessageType::Invocation, .Target = "Say", .Arguments = WriteArguments(flood)});
-  }
-  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  auto receiveFlood = [&] {
+    for (int i = 0; i < 30; ++i) {
+      socket->Send({.Type = HubMessageType::Invocation, .Target = "Say", .Arguments = WriteArguments(greetings)});
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  };
+  receiveFlood();
   std::size_t count = socket->TakeMessages().size();
   EXPECT_LT(count, 1200);
   EXPECT_TRUE(RunUntil([&] { return (count += socket->TakeMessages().size()) > 3000; }));
+
+  receiveFlood();
   socket->Close();
+  std::weak_ptr<HubSocket> closingSocket = std::exchange(socket, nullptr);
+  EXPECT_TRUE(RunUntil([&] { return closingSocket.expired(); }, 5)) << "nobody takes the remaining messages any more";
 }
 
 TEST_F(HubTest, DisconnectsAClientThatStopsReading) {
