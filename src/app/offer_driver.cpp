@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
-
 #include "economy/ads/test_ad.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "engine/core/system.h"

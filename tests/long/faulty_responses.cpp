@@ -20,7 +20,6 @@
 #include "matchmaking/table_widget.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/hubs/social_socket_service.h"
-#include "net/rest/methods/lobby_server_methods.h"
 #include "offers/offers_service.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/collections/collections_service.h"

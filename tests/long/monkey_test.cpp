@@ -6,7 +6,6 @@
 
 #include "app/app_test.h"
 #include "engine/core/random.h"
-#include "engine/ui/text_field.h"
 #include "fake_phone.h"
 #include "game/screens/surrender_dialog.h"
 #include "lobby/lobby_screen.h"

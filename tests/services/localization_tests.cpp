@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/file.h"
-#include "engine/core/log.h"
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
 #include "runtime/app_runtime_config.h"

@@ -8,7 +8,6 @@
 
 namespace client {
 
-class DominoTextEventAnnouncer;
 class ProcessingGameActionsQueue;
 
 /// The Domino table. Animates the steps of a game, and delays each step until the previous one has been shown.

@@ -12,7 +12,6 @@
 
 namespace data {
 struct PlayerProfileData;
-struct PlayerTrophy;
 }  // namespace data
 
 namespace client {

@@ -8,7 +8,6 @@
 #include <thread>
 
 #include "engine/core/scope.h"
-#include "engine/device/folders.h"
 #include "engine/device/helper_process.h"
 #include "engine/device/preferences.h"
 #include "engine/device/protected_store.h"
