@@ -53,8 +53,8 @@ class IDominoTilesActionsHandler {
   virtual void OnBoneyardDraw(std::int64_t /*playerId*/, int /*boneyardTileIndex*/,
                               const std::optional<data::DominoTileSchema>&, data::DominoRoomPlayerGameplayState) {}
 
-  /// Called when the local player has to draw. `boneyardFate` contains the tiles that they will get, in order.
-  virtual void OnBoneyardShow(const std::vector<data::DominoTileSchema>& /*boneyardFate*/) {}
+  /// Called when the local player has to draw. `nextTiles` contains the tiles that they will get, in order.
+  virtual void OnBoneyardShow(const std::vector<data::DominoTileSchema>& /*nextTiles*/) {}
 
   /// Called after all tile events of an update.
   virtual void OnPostTilesAction() {}

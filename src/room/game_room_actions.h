@@ -16,7 +16,7 @@ class TableSettingsOf;
 template <class Game>
 class TablesPoolOf;
 
-/// Lets the player enter and leave rooms.
+/// Lets the player enter and leave rooms. RoomTransitions takes the steps that this needs.
 class GameRoomActions : public Service, public IGameRoomActions {
  public:
   bool IsInGame() const override;

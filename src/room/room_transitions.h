@@ -23,8 +23,8 @@ enum class WaitingScreenTransitionType;
 ///
 ///   return _transitions->Run([this] { return ChangeTable(); });
 ///
-/// Each step returns what has happened. If a step fails, the transition ends with the same result, and Run() shows it
-/// to the player. A failure without a key is not shown, because the player already knows the reason.
+/// If a step fails, the transition must end with the same result. Run() then shows it to the player, unless it has no
+/// key, because the player already knows the reason.
 class RoomTransitions : public Service {
  public:
   using Transition = std::function<Task<OperationResult>()>;

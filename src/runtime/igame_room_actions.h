@@ -11,7 +11,7 @@ namespace client {
 class IGameScreen;
 
 /// Lets the rest of the client enter game rooms and query the current one. The methods that join a table never throw.
-/// If they fail, the player has already been told why.
+/// If they fail, the player already knows the reason.
 class IGameRoomActions {
  public:
   virtual ~IGameRoomActions() = default;

@@ -37,7 +37,7 @@ OperationResultOf<T> ToOperationResult(const RequestResultOf<T>& result) {
   return {ToOperationResult(result.WithoutItem()), result.Item};
 }
 
-/// Returns what to tell the player about a failed request.
+/// Like ToOperationResult, but for a failure that is shown to the player: some need a key that the server doesn't send.
 OperationResult ExplainFailure(const RequestResult& result);
 
 }  // namespace client

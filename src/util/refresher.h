@@ -10,8 +10,8 @@ namespace client {
 
 /// Keeps data from the server up to date. Sends only one request at a time, and repeats it until it succeeds.
 ///
-///   TrophyShelf::TrophyShelf()
-///       : _trophies([this] { return _server->GetTrophies(); }, [this](auto response) { Show(response.Item); }) {
+///   TrophyService::TrophyService()
+///       : _trophies([this] { return _server->GetTrophies(); }, [this](auto response) { Store(response.Item); }) {
 ///     _trophies.RefreshOn(_events->LobbyOpened, _social->ResyncNeeded);
 ///   }
 class Refresher : public Object {

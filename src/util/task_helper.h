@@ -19,8 +19,8 @@ Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken
 /// Like SafeDelay, but measures game time, which can run faster or slower than real time.
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
-/// Returns true if a request has succeeded. Its result may be of any type: a RequestResult, an OperationResult, a bool
-/// or a std::optional.
+/// Returns true if a request has succeeded. `result` is a RequestResult, an OperationResult, or anything that converts
+/// to bool, such as a std::optional.
 template <class Result>
 bool HasSucceeded(const Result& result) {
   if constexpr (std::derived_from<Result, RequestResult>) {

@@ -32,6 +32,7 @@ class BackgroundSaver : public Service {
   /// Returns a function that saves the current data. It must capture by value, because it runs on a worker thread.
   virtual std::function<void()> PrepareSave() const = 0;
 
+  /// Like PrepareSave, but the function does nothing if the same or a newer version has already been saved.
   std::function<void()> PrepareVersion() const;
   Task<> SaveInBackground();
 
