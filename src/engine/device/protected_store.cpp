@@ -58,6 +58,7 @@ class ProtectedStore::Vault {
 
  private:
   Secrets ReadFile() const;
+  void WriteFile(const Secrets& secrets) const { core::WriteFile(_file, json::ToText(secrets, json::Plain)); }
   void WriteToKeyring(const Secrets& secrets);
 
   std::filesystem::path _file;
@@ -92,6 +93,9 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
     bool hasDecided = useKeyring || !isUnlocked;  // in the latter case, the player has just entered the password
     if (!hasDecided && inFile.contains(IsOtherAccount)) {
       return {};
+    }
+    if (useKeyring && inFile.erase(IsOtherAccount)) {
+      WriteFile(inFile);  // so that the next start doesn't ask again
     }
     _inKeyring = inKeyring;
     return inKeyring;
@@ -130,7 +134,7 @@ void ProtectedStore::Vault::Write(const Secrets& secrets) {
     }
     _inKeyring.reset();
   }
-  core::WriteFile(_file, json::ToText(secrets, json::Plain));
+  WriteFile(secrets);
 }
 
 /// Throws if the keyring has been locked in the meantime. Otherwise, it would wait until the player unlocks it, or

@@ -156,9 +156,8 @@ TEST_F(KeyringTest, IsIgnoredOnlyIfThePlayerWantsTo) {
   Start(/*useKeyring=*/true)->Set("token", "new");
   EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
   EXPECT_NE(End().find("CreateItem"), std::string::npos);
-  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new","isOtherAccount":"yes"})");
-  core::WriteFile(file, R"({"deviceId":"new"})");  // by an older client, without asking the player
-  EXPECT_EQ(Start()->Get("deviceId"), "secret");
+  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new"})");
+  EXPECT_EQ(Start()->Get("deviceId"), "secret") << "the player has chosen this account";
 }
 
 TEST_F(KeyringTest, MustOpenIfItHasTheAccountOfEitherGame) {
