@@ -37,9 +37,9 @@ Task<> Refresher::RetryAfterDelay() {
 Task<> Refresher::RefreshSoon() {
   constexpr float MinSeconds = 1;
   constexpr float MaxSeconds = 4;
-  AtomicBool::Guard guard(_isRefreshScheduled);
-  if (guard) {
+  if (_isRefreshScheduled.Claim()) {
     co_await RandomSafeDelay(MinSeconds, MaxSeconds);
+    _isRefreshScheduled.Release();  // before the request, which may miss later changes
     co_await Refresh();
   }
 }

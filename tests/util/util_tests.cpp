@@ -184,6 +184,14 @@ TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
   Start(balance.refresher.Refresh());
   countRequests(1);
   EXPECT_EQ(balance.known, 2) << "a new reason to refresh must not wait for the next retry";
+
+  Start(balance.refresher.RefreshSoon());
+  Start(balance.refresher.RefreshSoon());
+  EXPECT_EQ(countRequests(0.75), 0) << "not all clients may send their requests at once";
+  for (int i = 0; i < 20 && countRequests(0.25) == 0; ++i) {  // until a request is running
+  }
+  Start(balance.refresher.RefreshSoon());
+  EXPECT_EQ(countRequests(5), 1) << "the response to the running request may be too old for the second event";
 }
 
 TEST_F(UtilTest, DataPipeDispatchesByType) {
