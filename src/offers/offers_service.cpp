@@ -54,7 +54,7 @@ void OffersService::OnStart() {
 /// Reloads the offers when a new day begins. The tiles also do this when their countdown ends, but not every offer has
 /// a visible tile.
 void OffersService::OnTick() {
-  if (_offers && IsNewDay() && _newDayLimiter.TryCapturePerformAction()) {
+  if (_offers && IsNewDay() && !_refresher.HasFailed()) {  // after a failure, the next request follows anyway
     Start(UpdateOffersSoon());
   }
 }

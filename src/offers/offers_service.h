@@ -109,7 +109,6 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
   std::int64_t _loadTime = 0;  // when the offers were requested, in server time
-  RateLimiter _newDayLimiter{60};
   std::optional<Task<>> _preloadTask;
   std::deque<QueuedOffer> _queue;
   std::optional<std::int64_t> _lastPopupMs;  // device uptime when the last popup closed

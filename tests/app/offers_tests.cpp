@@ -240,7 +240,7 @@ TEST_F(OffersTest, AreReloadedIfMidnightPassesDuringARequest) {
   core::Start(Get<OffersService>().UpdateOffers());
   driver->Wait(1);
   OfferWheel("Click", "777");
-  driver->Wait(70);
+  driver->Wait(10);
   EXPECT_EQ(GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward.Amount, 777);
 }
 
