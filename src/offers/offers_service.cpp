@@ -33,8 +33,7 @@ OffersService::OffersService() : _refresher([this] { return Load(); }) {}
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _refresher.RefreshOn(_social->ResyncNeeded);
-  _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // some offers depend on the league
-  _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
+  _refresher.RefreshSoonOn(_social->SeasonStarted, _social->BreakthroughReceived);  // some offers depend on the league
   // With a name and an avatar, the player can claim "nameAndAvatar".
   _profilePipe->RegisterCommand<data::PlayerProfileNameData>(this, &OffersService::UpdateOffersSoon);
   _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &OffersService::UpdateOffersSoon);

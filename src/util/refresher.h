@@ -39,6 +39,12 @@ class Refresher : public Object {
     (events.Add(this, &Refresher::Refresh), ...);
   }
 
+  /// Calls RefreshSoon whenever one of these events is raised.
+  template <class... Events>
+  void RefreshSoonOn(Events&... events) {
+    (events.Add(this, &Refresher::RefreshSoon), ...);
+  }
+
  private:
   template <class Result, class Apply>
   Task<bool> Load(Task<Result> request, Apply apply) {

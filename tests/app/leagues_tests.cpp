@@ -116,6 +116,29 @@ TEST_F(LeaguesAppTest, AnOpenLeagueUpdatesWithTheSeason) {
   EXPECT_FALSE(driver->IsVisible("Move up to the next league"));
 }
 
+/// The service notifies all clients at the same moment.
+TEST_F(LeaguesAppTest, ANewSeasonDoesNotFloodTheService) {
+  Start().WaitFor("·");
+  WaitForResync(Find<LeagueWidget>()->GetScope()->Get<SocialSocketActions>());
+  std::map<std::string, int> requestCounts;
+  LogListener log([&](LogLevel, std::string_view line) {
+    for (const char* path : {"/leagues/getSeasonStatistics", "/social/mails", "/player/profile/?"}) {
+      requestCounts[path] += line.starts_with("Request") && line.find(path) != line.npos;
+    }
+  });
+  for (const char* method : {"League_SeasonStarted", "Social_NewMail", "GrandTournament_SeasonRotated"}) {
+    Control("hub", std::string(R"({"hub":"/social","arguments":[{}],"method":")") + method + R"("})");
+  }
+  driver->Wait(0.9);
+  for (const auto& [path, count] : requestCounts) {
+    EXPECT_EQ(count, 0) << path;
+  }
+  driver->Wait(4);
+  for (const auto& [path, count] : requestCounts) {
+    EXPECT_EQ(count, 1) << path;
+  }
+}
+
 TEST_F(LeaguesAppTest, ShowTheResultsOfTwoMissedSeasonsInOrder) {
   Start().WaitFor("·");
   End();

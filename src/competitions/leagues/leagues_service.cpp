@@ -15,9 +15,10 @@ LeaguesService::LeaguesService()
                             [this](auto response) { Apply(std::move(response.Item)); }) {}
 
 void LeaguesService::OnStart() {
-  for (Event<>* event : {&_events->LobbyOpened, &_social->SeasonStarted, &_social->ResyncNeeded}) {
-    event->Add(this, &LeaguesService::RefreshWidgetData);
-  }
+  _events->LobbyOpened.Add(this, &LeaguesService::RefreshWidgetData);
+  _social->ResyncNeeded.Add(this, &LeaguesService::RefreshWidgetData);
+  _social->SeasonStarted.Add(this, [this] { _leaderboardDataOutdated = true; });
+  _statisticsRefresher.RefreshSoonOn(_social->SeasonStarted);
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
 }

@@ -14,13 +14,15 @@ void PlayerMailbox::OnStart() {
   _social->MailReceived.Add(this, &PlayerMailbox::OnNewMail);
   _refresher.RefreshOn(_social->ResyncNeeded);
   // The rewards for these events are sent by mail.
-  _refresher.RefreshOn(_social->SeasonStarted, _social->BreakthroughReceived, _social->GrandTournamentSeasonRotated);
+  _refresher.RefreshSoonOn(_social->SeasonStarted, _social->BreakthroughReceived,
+                           _social->GrandTournamentSeasonRotated);
 }
 
-/// Handles bans and warnings immediately, instead of adding them to the queue. Both have the type PlayerBan.
+/// Handles bans and warnings immediately, instead of adding them to the queue. Both have the type PlayerBan. Other mail
+/// may have been sent to all players.
 void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   if (mail.Type != data::MailType::PlayerBan) {
-    Start(LoadNewMails());
+    Start(_refresher.RefreshSoon());
     return;
   }
   bool isNew = _handledMailIds.insert(mail.Id).second;
