@@ -406,6 +406,18 @@ TEST_F(LobbyTest, KeepsItsTablesDuringMaintenance) {
   EXPECT_GT(CountTables(), 3);
 }
 
+/// The service notifies all clients at the same moment.
+TEST_F(LobbyTest, AllClientsDoNotReturnAtOnceAfterMaintenance) {
+  Start().WaitFor("·");
+  ConfigureService(R"({"works":{}})");
+  driver->WaitFor("We're working on the game");
+  ConfigureService(R"({"works":null})");
+  driver->Wait(0.9);
+  EXPECT_TRUE(driver->IsVisible("We're working on the game"));
+  driver->Wait(4);
+  EXPECT_FALSE(driver->IsVisible("We're working on the game"));
+}
+
 /// The tour and many tests do this when the service makes the client close a view.
 TEST_F(LobbyTest, TheDriverMayTapAClosingView) {
   Start().WaitFor("Play");

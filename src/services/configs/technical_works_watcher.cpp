@@ -13,7 +13,13 @@ TechnicalWorksWatcher::TechnicalWorksWatcher()
                  [this](const auto& response) { OnUpdate({response.Item.has_value(), response.Item}); }) {}
 
 void TechnicalWorksWatcher::OnStart() {
-  _socialSocketActions->TechnicalWorksUpdated.Add(this, &TechnicalWorksWatcher::OnUpdate);
+  _socialSocketActions->TechnicalWorksUpdated.Add(this, [this](const data::TechnicalWorksStatusData& status) {
+    if (status.IsEnabled) {
+      OnUpdate(status);
+    } else {
+      Start(_refresher.RefreshSoon());  // or all clients would load the lobby at the same moment
+    }
+  });
   _refresher.RefreshOn(_socialSocketActions->Connected, _socialSocketActions->Reconnected);
 }
 
@@ -49,7 +55,7 @@ Task<> TechnicalWorksWatcher::PollUntilMaintenanceEnds() {
     co_return;  // already polling
   }
   while (_maintenance) {
-    co_await Delay(PollIntervalSeconds);
+    co_await RandomSafeDelay(MinPollSeconds, MaxPollSeconds);  // random, because it began for all clients at once
     auto response = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
     if (_maintenance && response.Success()) {
       _maintenance = response.Item;

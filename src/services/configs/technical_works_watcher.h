@@ -32,7 +32,8 @@ class TechnicalWorksWatcher : public Service {
   Task<> Completion();
 
  private:
-  static constexpr double PollIntervalSeconds = 5;
+  static constexpr float MinPollSeconds = 4;
+  static constexpr float MaxPollSeconds = 6;
 
   void OnUpdate(const data::TechnicalWorksStatusData& status);
   Task<> PollUntilMaintenanceEnds();
