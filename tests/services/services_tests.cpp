@@ -469,12 +469,16 @@ TEST_F(ServicesTest, FlagsAreFalseUntilLoaded) {
 
 TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   auto& reminders = Get<FakeNotifications>();
-  SetResponse(
-      "/clientConfigs/localNotifications",
+  const std::string schedule =
       R"({"schedule":[{"delayInSeconds":60,"notifications":[{"titleKey":"missing","bodyKey":"missing"}]},)"
       R"({"delayInSeconds":90,"notifications":[]},{"delayInSeconds":120,"notifications":[)"
-      R"({"titleKey":"localnotifications.title.active_match","bodyKey":"localnotifications.text.active_match"}]}]})");
-  Await(Get<ConfigsKeeper>().LoadLocalNotificationsConfig());
+      R"({"titleKey":"localnotifications.title.active_match","bodyKey":"localnotifications.text.active_match"}]}]})";
+  bool hasFailed = false;
+  handlers["/clientConfigs/localNotifications"] = [&](const net::HttpRequest&) {
+    return std::exchange(hasFailed, true) ? net::Reply{.body = schedule} : net::Reply{.status = 500};
+  };
+  Get<GameplayEvents>().SignedIn.Raise();
+  EXPECT_TRUE(RunUntil([&] { return Get<ConfigsKeeper>().LocalNotificationsConfig(); }));
   lifecycle.SetFocused(false);
   ASSERT_EQ(reminders.scheduled.size(), 1);
   EXPECT_EQ(reminders.scheduled[0].second, 120);
@@ -505,12 +509,12 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
 
   auto& service = Get<LocalNotificationsService>();
   storeServices->Take();
-  for (bool isAllowed : {true, true, false}) {
+  for (bool isAllowed : {false, false, true}) {
     reminders.areAllowed = isAllowed;
     Await(service.SendUserPermissionEventIfNeeded());
   }
   EXPECT_EQ(storeServices->Take(),
-            "user_permission_for_notifications has_permission=1\nuser_permission_for_notifications has_permission=0\n");
+            "user_permission_for_notifications has_permission=0\nuser_permission_for_notifications has_permission=1\n");
 }
 
 TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {

@@ -30,9 +30,12 @@ bool AreOtherClientsRunning() {
 
 }  // namespace
 
+LocalNotificationsService::LocalNotificationsService()
+    : _configRefresher([this] { return _configsKeeper->LoadLocalNotificationsConfig(); }) {}
+
 void LocalNotificationsService::OnStart() {
   _notifications->CancelAll();  // the player has returned, so reminders from the last run are no longer needed
-  _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLocalNotificationsConfig(); });
+  _configRefresher.RefreshOn(_events->SignedIn);
   _events->SignedIn.Add(this, [this] { return SendUserPermissionEventIfNeeded(); });
   _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
   _lifecycle->AppQuit.Add(this, [this] {

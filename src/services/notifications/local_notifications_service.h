@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/core/scope.h"
+#include "util/refresher.h"
 
 namespace device {
 class Notifications;
@@ -22,6 +23,8 @@ class LocalizationService;
 /// after a few seconds. The server's configuration defines all others.
 class LocalNotificationsService : public Service {
  public:
+  LocalNotificationsService();
+
   void OnStart() override;
 
   /// Schedules a notification. Replaces an earlier one with the same identifier. All scheduled notifications are
@@ -48,6 +51,7 @@ class LocalNotificationsService : public Service {
   Inject<AnalService> _analytics;
   Inject<ComponentLifecycleService> _lifecycle;
   InjectOptional<IGameRoomActions> _gameRoomActions;
+  Refresher _configRefresher;
 };
 
 }  // namespace client
