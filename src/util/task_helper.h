@@ -33,7 +33,8 @@ bool HasSucceeded(const Result& result) {
 }
 
 /// Repeats a request for which the player is waiting until it succeeds, and returns its result. Stops if `token` is
-/// cancelled or `owner` is disposed. Can tell the player about the first failure.
+/// cancelled or `owner` is disposed. Can tell the player about the first failure. If a service keeps the data up to
+/// date in the background, use a Refresher instead.
 template <class Request, class Result = decltype(std::declval<Request&>()().Result())>
 Task<Result> RetryUntilSuccess(const Object& owner, Request request, CancellationToken token = {},
                                std::type_identity_t<std::function<void(const Result&)>> onFirstFailure = {}) {
