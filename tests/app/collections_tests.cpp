@@ -119,7 +119,7 @@ TEST_F(CollectionsAppTest, ASmileStartsMovingWithoutAJump) {
   EXPECT_TRUE(card.GetNode().FindDescendant<LottiePlayerQuarn>()->IsPlaying());
 }
 
-TEST_F(CollectionsAppTest, AVipWearsAnyHatForFreeAndCanTakeItOffAfterwards) {
+TEST_F(CollectionsAppTest, AVipWearsAnyHatForFree) {
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
   driver->Wait(2);
@@ -136,9 +136,7 @@ TEST_F(CollectionsAppTest, AVipWearsAnyHatForFreeAndCanTakeItOffAfterwards) {
   auto& avatar = *app->GetStage().Root().FindDescendant<AvatarComponent>();
   EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId() == "hat-sun_hat"; }));
   Control("vip", R"({"playerId":100001,"seconds":-4000})");
-  driver->Wait(2);
-  ChooseHat("Take off");
-  EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId().empty(); }));
+  EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId().empty(); })) << "the hat came with VIP";
 }
 
 TEST_F(CollectionsAppTest, AHatPutOnInTheOtherGameCanBeTakenOff) {
