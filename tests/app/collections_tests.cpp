@@ -200,6 +200,20 @@ TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
   EXPECT_TRUE(lobbyScope.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
 }
 
+/// The settings contain the recent smiles, for which the collections wait.
+TEST_F(CollectionsAppTest, UnlockForAPlayerWhoBecomesVipWhileSettingsLoad) {
+  Start().WaitFor("·");
+  auto& lobbyScope = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& social = lobbyScope.Get<SocialSocketActions>();
+  WaitForResync(social);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","delay":0.8}]})");
+  social.ResyncNeeded.Raise();  // simulates a reconnect
+  driver->Wait(0.3);
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  driver->Wait(3);
+  EXPECT_TRUE(lobbyScope.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
+}
+
 /// New items come with new texts, which may arrive later than the collections.
 TEST_F(CollectionsAppTest, ShowNewItemsOnceTheirNamesHaveLoaded) {
   Start().WaitFor("·");

@@ -41,19 +41,17 @@ Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
   return _areCollectionsFetched ? _recentItems->SyncUnsavedRecentCollectionsSettings() : UpdatePlayerCollections();
 }
 
-/// Also loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the
-/// server. Stops waiting for them when the collections have loaded, but not before `minWaitSeconds` have passed.
+/// First loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the
+/// server. Requests the collections last, so that they are up to date even if they change while this waits.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
-  auto collectionsTask = _server->GetCollections();
+  const double maxWaitSeconds = _areCollectionsFetched ? 1 : 10;
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
     auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    auto timeoutTask = WhenAll(collectionsTask, Delay(minWaitSeconds));
-    co_await WhenAny(recentItemsTask, timeoutTask);
+    co_await WhenAny(recentItemsTask, Delay(maxWaitSeconds));
     cancellation.Cancel();
   }
-  co_return co_await std::move(collectionsTask);
+  co_return co_await _server->GetCollections();
 }
 
 /// Does nothing if the response is the same as the last one, so that open views don't refresh needlessly.
