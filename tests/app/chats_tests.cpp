@@ -522,10 +522,13 @@ TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
   data::PlayerPublic player = Befriend(5);
   std::size_t count = 250;
   for (std::size_t i = 0; i < count; ++i) {
+    if (i == count - 1) {
+      OpenChat(player);  // so that the last message arrives while the chat is loading
+    }
     SendText(player.Id,
              "Message " + std::to_string(i) + (i % 7 == 0 ? " that is so long that it needs a second line" : ""));
   }
-  OpenChatAndWait(player);
+  driver->Wait(1);
   List& list = FindControl<List>("messages");
   EXPECT_TRUE(driver->IsVisible("Message 249"));
   EXPECT_EQ(Chats().Chat().Messages.size(), 100) << "older messages must not load until the player scrolls up";

@@ -175,7 +175,7 @@ void ChatsService::StoreFirstPage(data::FullChatSchema page, int count) {
   // If the page does not overlap with the known messages, there may be others in between.
   bool overlaps = !page.Messages.empty() && !_chat.Messages.empty() &&
                   page.Messages.front().Timestamp <= _chat.Messages.back().Timestamp;
-  if (isWholeChat || !overlaps) {
+  if (!_chat.IsFirstPageLoaded || isWholeChat || !overlaps) {
     ReplaceAllMessages(std::move(page.Messages));
   } else {
     ReplaceNewestMessages(std::move(page.Messages));
