@@ -328,6 +328,14 @@ TEST_F(FriendsTest, AMissedInvitationCountsUntilTheFriendshipEnds) {
   EXPECT_TRUE(driver->WaitUntil([&] { return invites.IsAnyInviteUnread(); }));
   core::Start(invites.ReadAllTableInvites());
   EXPECT_TRUE(driver->WaitUntil([&] { return !invites.IsAnyInviteUnread(); }));
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tableInvites/readTableInvites","delay":1,"times":1}]})");
+  core::Start(invites.ReadAllTableInvites());
+  driver->Wait(0.5);
+  PerformBotAction(5, "invite");
+  driver->Wait(1);
+  EXPECT_TRUE(invites.IsAnyInviteUnread()) << "the invitation arrived after the others had been read";
+  core::Start(invites.ReadAllTableInvites());
+  EXPECT_TRUE(driver->WaitUntil([&] { return !invites.IsAnyInviteUnread(); }));
   Control("hub", R"({"hub":"/social","method":"hush"})");
   PerformBotAction(6, "invite");
   Get<SocialSocketActions>(app->GetStage()).ResyncNeeded.Raise();  // simulates a reconnect

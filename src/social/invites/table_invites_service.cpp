@@ -83,7 +83,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
   }
   RequestResult response = co_await _server->ReadTableInvites(std::move(senderIds));
   if (response.Success()) {
-    PublishUnreadCount(0);
+    UpdateUnreadCount();  // not always 0, because another invitation may have arrived during the request
   }
   co_return response.Success();
 }
