@@ -53,7 +53,8 @@ void OffersService::OnStart() {
 /// Reloads the offers when a new day begins. The tiles also do this when their countdown ends, but not every offer has
 /// a visible tile.
 void OffersService::OnTick() {
-  if (_offers && IsNewDay() && !_refresher.HasFailed()) {  // after a failure, the next request follows anyway
+  bool isRequested = _refresher.IsLoading() || _refresher.HasFailed();  // after a failure, the next request follows
+  if (_offers && IsNewDay() && !isRequested) {
     Start(UpdateOffersSoon());
   }
 }

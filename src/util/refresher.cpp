@@ -9,8 +9,7 @@ namespace client {
 Task<> Refresher::Refresh() {
   constexpr double FirstRetrySeconds = 1;
   _retrySeconds = FirstRetrySeconds;  // because the player may be waiting
-  bool isLoading = _loading && !_loading->IsDone();
-  if (!isLoading) {
+  if (!IsLoading()) {
     _retry.Restart();  // this request replaces the next retry
     _loading = LoadOrRetry();
   }

@@ -30,6 +30,8 @@ class Refresher : public Object {
   /// Refreshes after a few seconds, chosen at random. Use this for events that reach all clients at the same time.
   Task<> RefreshSoon();
 
+  bool IsLoading() const { return _loading && !_loading->IsDone(); }
+
   /// True if the last request has failed. The known data may then be outdated, and will be requested again.
   bool HasFailed() const { return _hasFailed; }
 

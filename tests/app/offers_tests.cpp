@@ -237,11 +237,16 @@ TEST_F(OffersTest, AreReloadedIfMidnightPassesDuringARequest) {
   auto& time = Get<TimeService>();
   time.SetServerTimestamp((time.ServerTimestampSeconds() / Day + 1) * Day - 1);
   ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby","delay":5.5,"times":1}]})");
+  int requestCount = 0;
+  LogListener log([&](LogLevel, std::string_view line) {
+    requestCount += line.starts_with("Request") && line.find("/offers/lobby") != line.npos;
+  });
   core::Start(Get<OffersService>().UpdateOffers());
   driver->Wait(1);
   OfferWheel("Click", "777");
-  driver->Wait(10);
+  driver->Wait(15);
   EXPECT_EQ(GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward.Amount, 777);
+  EXPECT_EQ(requestCount, 2) << "midnight is the same for all clients, so each must send only one more request";
 }
 
 TEST_F(OffersTest, AWheelUpdatesIfMidnightPassesDuringItsAd) {
