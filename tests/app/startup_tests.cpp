@@ -97,6 +97,7 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
 
   Start().WaitFor("Open your keyring?");
   std::filesystem::rename(folder / "keyring", file);
+  desktop.SetResponse("GetAll", "({'Locked': <false>},)");
   desktop.SetResponse("SearchItems", "(@ao [], @ao [])");
   driver->Tap(driver->Find("Yes"));
   driver->WaitFor(LobbyText);

@@ -16,8 +16,9 @@ namespace {
 
 constexpr const char* FileName = "secrets.json";
 
-/// Marks the file of a player who has chosen another account than the one in the keyring.
-constexpr const char* IsOtherAccount = "isOtherAccount";
+/// Key in the file of players who have an account there, and another one in the keyring. "yes" or "no" says whether
+/// they use the one in the keyring.
+constexpr const char* IsInKeyring = "isInKeyring";
 
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
 /// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
@@ -59,6 +60,7 @@ class ProtectedStore::Vault {
  private:
   Secrets ReadFile() const;
   void WriteFile(const Secrets& secrets) const { core::WriteFile(_file, json::ToText(secrets, json::Plain)); }
+  void RememberKeyring(Secrets inFile) const;
   void WriteToKeyring(const Secrets& secrets);
 
   std::filesystem::path _file;
@@ -76,9 +78,11 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
   if (useKeyring == false) {
     return inFile;
   }
+  std::string lastDecision = inFile.contains(IsInKeyring) ? inFile[IsInKeyring] : "";
+  bool mustUseKeyring = useKeyring || _mustBeInKeyring || lastDecision == "yes";
   try {
-    bool isUnlocked = _keyring->IsUnlocked(/*canAsk=*/_mustBeInKeyring);
-    if (_mustBeInKeyring && !isUnlocked) {
+    bool isUnlocked = _keyring->IsUnlocked(/*canAsk=*/mustUseKeyring);
+    if (mustUseKeyring && !isUnlocked) {
       return {};  // without a search, because some keyrings find nothing while they are locked
     }
     std::optional<Secrets> inKeyring = _keyring->Read(_keyringName);
@@ -88,20 +92,34 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
     bool isNewPlayer = inFile.empty() && inKeyring->empty();
     bool shouldUseKeyring = isNewPlayer ? isUnlocked : !inKeyring->empty();
     if (!shouldUseKeyring) {
+      if (isUnlocked) {  // otherwise, the keyring may hide what it has
+        inFile.erase(IsInKeyring);
+      }
       return inFile;
     }
     bool hasDecided = useKeyring || !isUnlocked;  // in the latter case, the player has just entered the password
-    if (!hasDecided && inFile.contains(IsOtherAccount)) {
+    if (!hasDecided && lastDecision == "no") {
       return {};
     }
-    if (useKeyring && inFile.erase(IsOtherAccount)) {
-      WriteFile(inFile);  // so that the next start doesn't ask again
+    if (!inFile.empty() && lastDecision != "yes") {
+      RememberKeyring(inFile);
     }
     _inKeyring = inKeyring;
     return inKeyring;
   } catch (const std::exception& exception) {
     core::LogWarning(exception.what());
-    return _mustBeInKeyring ? std::nullopt : std::optional(inFile);
+    return mustUseKeyring ? std::nullopt : std::optional(inFile);
+  }
+}
+
+/// Saves that the player uses the keyring. Otherwise, the next start would ask again, or use the account in the file if
+/// the keyring fails.
+void ProtectedStore::Vault::RememberKeyring(Secrets inFile) const {
+  inFile[IsInKeyring] = "yes";
+  try {
+    WriteFile(inFile);
+  } catch (const std::exception&) {
+    core::LogException(std::current_exception());
   }
 }
 
@@ -182,7 +200,7 @@ core::Task<bool> ProtectedStore::ReadSecrets(std::optional<bool> useKeyring) {
     _secrets = *secrets;
     _opened.Set();
     if (useKeyring == false) {
-      Set(IsOtherAccount, "yes");
+      Set(IsInKeyring, "no");
     }
   }
   co_return secrets.has_value();

@@ -156,8 +156,42 @@ TEST_F(KeyringTest, IsIgnoredOnlyIfThePlayerWantsTo) {
   Start(/*useKeyring=*/true)->Set("token", "new");
   EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
   EXPECT_NE(End().find("CreateItem"), std::string::npos);
-  EXPECT_EQ(core::ReadFile(file), R"({"deviceId":"new"})");
   EXPECT_EQ(Start()->Get("deviceId"), "secret") << "the player has chosen this account";
+}
+
+/// The file still has the other account, which must not come back by itself.
+TEST_F(KeyringTest, IsNeededOnceThePlayerHasReturnedToIt) {
+  const std::pair<const char*, std::function<void()>> returns[] = {
+      {R"({"deviceId":"other"})", [&] { Start(); }},  // by an older client, which didn't ask
+      {R"({"deviceId":"other","isInKeyring":"no"})", [&] { Start(/*useKeyring=*/true); }},
+      {R"({"deviceId":"other","isInKeyring":"no"})",
+       [&] {  // the player enters the password
+         SetKeyring(LockedSecret, true);
+         desktop.SetResponse("Unlock", "([objectpath '/keyring/1'], objectpath '/')");
+         desktop.SetResponse("GetSecret", EncryptedSecret);
+         Start();
+       }},
+  };
+  for (const auto& [secrets, returnToKeyring] : returns) {
+    End();
+    core::WriteFile(file, secrets);
+    SetKeyring(UnlockedSecret);
+    returnToKeyring();
+    EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
+    SetKeyring(UnlockedSecret);
+    ProtectedStore* store = Start();
+    ASSERT_TRUE(store) << "the player has already decided";
+    EXPECT_EQ(store->Get("deviceId"), "secret");
+    desktop.SetResponse("SearchItems", nullptr);
+    EXPECT_FALSE(Start()) << "the account must not change because the keyring fails";
+    EXPECT_EQ(Start(/*useKeyring=*/false)->Get("deviceId"), "other");
+  }
+  SetKeyring(UnlockedSecret);
+  Start(/*useKeyring=*/true);
+  SetKeyring(NoSecret);  // the user has replaced the keyring, for example because they forgot its password
+  Start()->Set("token", "new");
+  SetKeyring(NoSecret, true);
+  EXPECT_TRUE(Start()) << "only the file has an account";
 }
 
 TEST_F(KeyringTest, MustOpenIfItHasTheAccountOfEitherGame) {
