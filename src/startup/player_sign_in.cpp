@@ -11,8 +11,8 @@
 #include "net/rest/server_methods.h"
 #include "preloader_screen_auth_button.h"
 #include "runtime/crash_reports.h"
+#include "runtime/fingerprint.h"
 #include "runtime/iplayer_storage_service.h"
-#include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/device_storage_service.h"
@@ -132,6 +132,7 @@ std::string PlayerSignIn::ReadLegacyToken() const {
 Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   constexpr int AttemptsBeforeNewAccount = 12;
   constexpr double RetrySeconds = 5;
+  constexpr double MaxDeviceIdWaitSeconds = 5;
   SetButtonsVisible(false);
   ShowProgress(PreloaderScreen::ProgressState::Auth);
   for (int attempt = 0; attempt < AttemptsBeforeNewAccount; ++attempt) {
@@ -144,7 +145,8 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
     }
     co_await Delay(RetrySeconds);
   }
-  const std::string& deviceId = _deviceInfo->GetDeviceId();
+  co_await WhenAny(_fingerprint->WaitForFirstLoad(), Delay(MaxDeviceIdWaitSeconds));
+  const std::string& deviceId = _fingerprint->GetDeviceId();
   if (deviceId.empty()) {
     co_return co_await Authorize("guest", "guest");  // creates a new account each time
   }

@@ -24,10 +24,10 @@ class AuthorizedRestService;
 class AuthService;
 class CrashReports;
 class DeviceStorageService;
+class Fingerprint;
 class IPlayerStorageService;
 class ServerMethods;
 class SoundsAndVibrations;
-class TarselDeviceInfo;
 template <class Model>
 class DataPipe;
 
@@ -76,7 +76,7 @@ class PlayerSignIn : public Service {
   Inject<CrashReports> _crashReports;
   Inject<device::Folders> _folders;
   Inject<device::ProtectedStore> _secrets;
-  Inject<TarselDeviceInfo> _deviceInfo;
+  Inject<Fingerprint> _fingerprint;
   Inject<AnalService> _analService;
   Inject<SoundsAndVibrations> _sounds;
   bool _isSessionRestored = false;  // true if SignInAsGuest has refreshed the saved session

@@ -7,7 +7,6 @@
 #include "net/rest/methods/lobby_server_methods.h"
 #include "net/rest/rest_service.h"
 #include "runtime/crash_loop_detector.h"
-#include "runtime/fingerprint.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
 #include "services/configs/configs_keeper.h"
@@ -51,10 +50,8 @@ Task<> StartupFlow::RunOrShowError(Task<> step) {
 }
 
 Task<> StartupFlow::Initialize() {
-  constexpr double MaxDeviceIdWaitSeconds = 5;
   co_await _signIn->OpenSecrets();
-  // Without the device id, a guest would get a new account.
-  co_await WhenAny(_fingerprint->WaitForFirstLoad(), Delay(MaxDeviceIdWaitSeconds));
+  co_await EndOfFrame();  // until the device id has been read from the secrets, because every request sends it
   co_await _rest->ChooseHost();
   _advertising->StartInitialize();
   if (!co_await _configsKeeper->LoadAppConfig()) {

@@ -9,7 +9,6 @@ namespace client {
 
 class AdvertisingService;
 class ConfigsKeeper;
-class Fingerprint;
 class GameplayEvents;
 class IGameRoomActions;
 class IPlatform;
@@ -58,7 +57,6 @@ class StartupFlow : public Service {
   Inject<RemoteConfig> _remoteConfig;
   Inject<LocalizationUpdater> _localizationUpdater;
   Inject<CrashLoopDetector> _crashLoopDetector;
-  Inject<Fingerprint> _fingerprint;
   Inject<TutorialProgressManager> _tutorialProgressManager;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IPlatform> _platform;

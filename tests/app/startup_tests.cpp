@@ -104,16 +104,19 @@ TEST_F(StartupTest, ALockedKeyringCausesNoNewAccount) {
 }
 
 TEST_F(StartupTest, AGuestKeepsTheirAccountOnASlowDevice) {
+  auto installSlowPhone = [](Scope& scope) {
+    scope.Singleton<device::FakePhone>().As<device::NativeBridge>();
+    scope.Get<device::FakePhone>().replies.erase("GetDeviceId");
+  };
   for (int start = 0; start < 2; ++start) {
     End();
     std::filesystem::remove_all(folder / "client");  // only the device id remains
-    Start([](Scope& scope) {
-      scope.Singleton<device::FakePhone>().As<device::NativeBridge>();
-      scope.Get<device::FakePhone>().replies.erase("GetDeviceId");
-    }).Wait(1);
+    Start(installSlowPhone).Wait(1);
     app->GetScope().Get<device::NativeBridge>().DeliverMessage("FingerprintCallbackHandler", "OnDeviceIdSuccess", "id");
     driver->WaitFor(LobbyText);
   }
+  Start(installSlowPhone).Wait(4);
+  EXPECT_TRUE(driver->IsVisible(LobbyText)) << "players with a session don't need the device id";
 }
 
 TEST_F(StartupTest, SucceedsWithoutWritableStorage) {
