@@ -59,11 +59,11 @@ bool Keyring::IsUnlocked(bool canAsk) const {
   return isUnlocked;
 }
 
-std::optional<Keyring::Secrets> Keyring::Read(const std::string& owner) const {
-  constexpr auto Flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK);
+std::optional<Keyring::Secrets> Keyring::Read(const std::string& owner, bool canAsk) const {
+  auto flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | (canAsk ? SECRET_SEARCH_UNLOCK : 0));
   GError* error = nullptr;
   GList* items =
-      secret_password_search_sync(&Schema, Flags, _cancellation.get(), &error, "folder", owner.c_str(), nullptr);
+      secret_password_search_sync(&Schema, flags, _cancellation.get(), &error, "folder", owner.c_str(), nullptr);
   ThrowIfFailed(error);
   std::optional<Secrets> secrets(std::in_place);
   for (GList* node = items; node && secrets; node = node->next) {

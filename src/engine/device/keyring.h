@@ -21,9 +21,9 @@ class Keyring {
   /// unlock it.
   bool IsUnlocked(bool canAsk) const;
 
-  /// Returns the secrets that are stored under the name of their owner. If they are locked, asks the user to unlock
-  /// them, and returns nullopt if they stay locked.
-  std::optional<Secrets> Read(const std::string& owner) const;
+  /// Returns the secrets that are stored under the name of their owner. If they are locked and `canAsk` is true, asks
+  /// the user to unlock them. Returns nullopt if they stay locked.
+  std::optional<Secrets> Read(const std::string& owner, bool canAsk) const;
 
   /// Stores a secret, or deletes it if `value` is empty.
   void Write(const std::string& owner, const std::string& key, const std::string& value) const;

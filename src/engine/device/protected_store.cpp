@@ -85,7 +85,8 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
     if (mustUseKeyring && !isUnlocked) {
       return {};  // without a search, because some keyrings find nothing while they are locked
     }
-    std::optional<Secrets> inKeyring = _keyring->Read(_keyringName);
+    bool shouldAskForAccount = lastDecision == "no" && !useKeyring;  // and not just for the password
+    std::optional<Secrets> inKeyring = _keyring->Read(_keyringName, /*canAsk=*/!shouldAskForAccount);
     if (!inKeyring) {
       return {};
     }
@@ -97,8 +98,7 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
       }
       return inFile;
     }
-    bool hasDecided = useKeyring || !isUnlocked;  // in the latter case, the player has just entered the password
-    if (!hasDecided && lastDecision == "no") {
+    if (shouldAskForAccount) {
       return {};
     }
     if (!inFile.empty() && lastDecision != "yes") {

@@ -150,6 +150,10 @@ TEST_F(KeyringTest, IsIgnoredOnlyIfThePlayerWantsTo) {
     EXPECT_EQ(calls.find("Unlock(['") != std::string::npos, isLocked) << calls;
     EXPECT_EQ(calls.find("CreateItem"), std::string::npos) << calls;
   }
+  SetKeyring(LockedSecret, true);
+  EXPECT_FALSE(Start());
+  std::string calls = End();
+  EXPECT_EQ(calls.find("Unlock(['"), std::string::npos) << "a password is no answer to which account to use: " << calls;
   SetKeyring(UnlockedSecret);
   EXPECT_FALSE(Start()) << "the account must not change by itself";
   EXPECT_EQ(Start(/*useKeyring=*/false)->Get("deviceId"), "new");
@@ -164,13 +168,6 @@ TEST_F(KeyringTest, IsNeededOnceThePlayerHasReturnedToIt) {
   const std::pair<const char*, std::function<void()>> returns[] = {
       {R"({"deviceId":"other"})", [&] { Start(); }},  // by an older client, which didn't ask
       {R"({"deviceId":"other","isInKeyring":"no"})", [&] { Start(/*useKeyring=*/true); }},
-      {R"({"deviceId":"other","isInKeyring":"no"})",
-       [&] {  // the player enters the password
-         SetKeyring(LockedSecret, true);
-         desktop.SetResponse("Unlock", "([objectpath '/keyring/1'], objectpath '/')");
-         desktop.SetResponse("GetSecret", EncryptedSecret);
-         Start();
-       }},
   };
   for (const auto& [secrets, returnToKeyring] : returns) {
     End();
