@@ -78,32 +78,26 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
   if (useKeyring == false) {
     return inFile;
   }
-  std::string lastDecision = inFile.contains(IsInKeyring) ? inFile[IsInKeyring] : "";
-  bool mustUseKeyring = useKeyring || _mustBeInKeyring || lastDecision == "yes";
+  std::string lastChoice = inFile.contains(IsInKeyring) ? inFile[IsInKeyring] : "";
+  bool hasChosenFile = lastChoice == "no" && !useKeyring;
+  bool mustUseKeyring = lastChoice == "yes" || useKeyring || _mustBeInKeyring;
   try {
     bool isUnlocked = _keyring->IsUnlocked(/*canAsk=*/mustUseKeyring);
     if (mustUseKeyring && !isUnlocked) {
       return {};  // without a search, because some keyrings find nothing while they are locked
     }
-    bool shouldAskForAccount = lastDecision == "no" && !useKeyring;  // and not just for the password
-    std::optional<Secrets> inKeyring = _keyring->Read(_keyringName, /*canAsk=*/!shouldAskForAccount);
-    if (!inKeyring) {
-      return {};
-    }
-    bool isNewPlayer = inFile.empty() && inKeyring->empty();
-    bool shouldUseKeyring = isNewPlayer ? isUnlocked : !inKeyring->empty();
-    if (!shouldUseKeyring) {
+    std::optional<Secrets> inKeyring = _keyring->Read(_keyringName, /*canAsk=*/!hasChosenFile);
+    bool canStartInKeyring = isUnlocked && inFile.empty();
+    if (inKeyring && inKeyring->empty() && !canStartInKeyring) {
       if (isUnlocked) {  // otherwise, the keyring may hide what it has
         inFile.erase(IsInKeyring);
       }
       return inFile;
     }
-    if (shouldAskForAccount) {
+    if (!inKeyring || hasChosenFile) {
       return {};
     }
-    if (!inFile.empty() && lastDecision != "yes") {
-      RememberKeyring(inFile);
-    }
+    RememberKeyring(inFile);
     _inKeyring = inKeyring;
     return inKeyring;
   } catch (const std::exception& exception) {
@@ -112,10 +106,12 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
   }
 }
 
-/// Saves that the player uses the keyring. Otherwise, the next start would ask again, or use the account in the file if
-/// the keyring fails.
+/// If the file has another account, saves that the player uses the one in the keyring. Otherwise, the next start would
+/// ask again, or use the account in the file if the keyring fails.
 void ProtectedStore::Vault::RememberKeyring(Secrets inFile) const {
-  inFile[IsInKeyring] = "yes";
+  if (inFile.empty() || std::exchange(inFile[IsInKeyring], "yes") == "yes") {
+    return;
+  }
   try {
     WriteFile(inFile);
   } catch (const std::exception&) {
