@@ -12,6 +12,7 @@ namespace {
 namespace fs = std::filesystem;
 
 const fs::path Source = "source/src";
+const fs::path ProtocolList = "source/tests/protocol.txt";
 
 std::vector<std::string> ReadLines(const fs::path& path) {
   std::vector<std::string> lines;
@@ -132,7 +133,7 @@ TEST(SourceTree, TheProtocolKeepsItsNames) {
       line.empty() ? paragraphs.emplace_back() : paragraphs.back() += line;
     }
   }
-  for (const std::string& line : ReadLines("source/tests/protocol.txt")) {
+  for (const std::string& line : ReadLines(ProtocolList)) {
     std::vector<std::string> names;
     std::istringstream words(line);
     for (std::string word; words >> word;) {
@@ -142,8 +143,31 @@ TEST(SourceTree, TheProtocolKeepsItsNames) {
       return std::ranges::all_of(names,
                                  [&](const std::string& name) { return paragraph.find(name) != paragraph.npos; });
     });
-    EXPECT_TRUE(isUsed) << "Other servers expect " << line;
+    EXPECT_TRUE(isUsed) << "Other servers expect these names, but no paragraph of src/ contains them: " << line;
   }
+}
+
+TEST(SourceTree, TheProtocolListsEveryCall) {
+  std::ifstream list(ProtocolList);
+  const std::set<std::string> names(std::istream_iterator<std::string>(list), {});
+  const std::regex call(R"rx("(/[a-z][^"]*)"|\b(?:Call|Forward\w*|HubInvoke|On|Send|With\w*)\("(\w+)")rx");
+  int count = 0;
+  for (const auto& [file, lines] : ReadCode()) {
+    if (!file.starts_with("net/") && !file.starts_with("room/")) {
+      continue;
+    }
+    for (const std::string& line : lines) {
+      std::string code = line.substr(0, line.find("//"));
+      for (std::sregex_iterator found(code.begin(), code.end(), call); found != std::sregex_iterator(); ++found) {
+        std::string name = found->str(1) + found->str(2);
+        auto listed = names.lower_bound(name);
+        EXPECT_TRUE(listed != names.end() && listed->starts_with(name))
+            << file << ": add " << name << " to tests/protocol.txt, so that nobody renames it";
+        ++count;
+      }
+    }
+  }
+  EXPECT_GT(count, 100);
 }
 
 /// If the root of a template is its own class, the header of that class must be beside it. The header may have a

@@ -100,18 +100,16 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
 }
 
 Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferContext context) {
-  return DismissOffer("reject", offerName, context);
+  return DismissOffer("/offers/lobby/reject/" + PercentEncode(offerName), context);
 }
 
 Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferContext context) {
-  return DismissOffer("markAsSeen", offerName, context);
+  return DismissOffer("/offers/lobby/markAsSeen/" + PercentEncode(offerName), context);
 }
 
-Task<RequestResult> OffersServerMethods::DismissOffer(std::string action, const std::string& offerName,
-                                                      OfferContext context) {
-  std::string basePath = "/offers/lobby/" + action + "/" + PercentEncode(offerName);
+Task<RequestResult> OffersServerMethods::DismissOffer(std::string path, OfferContext context) {
   return _rest->SendIdempotent(
-      {.url = MakePath(std::move(basePath), *_config, context),
+      {.url = MakePath(std::move(path), *_config, context),
        .alreadyDoneErrors = {ResultKeys::OffersAlreadyRejected, ResultKeys::OfferNotAssigned}});
 }
 

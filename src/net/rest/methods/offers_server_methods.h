@@ -46,8 +46,8 @@ class OffersServerMethods : public Service {
   Task<RequestResult> MarkOfferAsSeen(std::string offerName, OfferContext context);
 
  private:
-  /// Sends "reject" or "markAsSeen". Also succeeds if the offer no longer exists.
-  Task<RequestResult> DismissOffer(std::string action, const std::string& offerName, OfferContext context);
+  /// Also succeeds if the offer no longer exists.
+  Task<RequestResult> DismissOffer(std::string path, OfferContext context);
   Task<RequestResultOf<data::ClaimOfferResponse>> FindClaim(std::string offerName, json::Raw previousOffer,
                                                             OfferContext context, data::ShopPlatform shopPlatform);
   RestCaller& Rest() const;  // for GetLobbyOffer, because AuthorizedRestService is incomplete in this header
