@@ -90,8 +90,10 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
       return;
     }
     Transmit([this, text = std::move(text)] {
-      for (std::size_t begin = 0, end = 0; (end = text.find(HubSeparator, begin)) != text.npos; begin = end + 1) {
-        PassToClient(json::FromText<HubMessage>(std::string_view(text).substr(begin, end - begin), HubProtocol));
+      _receivedText += text;
+      for (std::size_t end = 0; (end = _receivedText.find(HubSeparator)) != text.npos;) {
+        PassToClient(json::FromText<HubMessage>(_receivedText.substr(0, end), HubProtocol));
+        _receivedText.erase(0, end + 1);
       }
     });
   }
@@ -150,6 +152,7 @@ class TestNetwork::Socket final : public HubSocket, public HubPeer, public std::
   const double _serverTimeoutSeconds;
   std::weak_ptr<const HubHandlers> _hub;
   std::queue<std::function<void()>> _inTransit;             // delivers the messages in both directions
+  std::string _receivedText;                                // by the client, until the message is complete
   std::vector<json::Result<HubMessage>> _receivedMessages;  // by the client
   bool _isMuted = false;
   bool _isClosed = false;

@@ -86,6 +86,10 @@ TEST_F(LobbyTest, RemembersTheTableOfEachDominoMode) {
 
 TEST_F(LobbyTest, SurvivesHubFaults) {
   Start().WaitFor("·");
+  bool hasUnreadableMessage = false;
+  LogListener log([&](LogLevel, std::string_view line) {
+    hasUnreadableMessage = hasUnreadableMessage || line.starts_with("Can't read a message from the hub");
+  });
   Control("hub", R"({"hub":"/quarn","text":"{\"type\":"})");
   Control("hub", R"({"hub":"/quarn","method":"Lobby_RoomUpdate","arguments":[7]})");
   for (const char* method : {"drop", "close"}) {
@@ -93,6 +97,7 @@ TEST_F(LobbyTest, SurvivesHubFaults) {
     driver->Wait(0.1);
     WaitForHub();
   }
+  EXPECT_TRUE(hasUnreadableMessage);
   ConfigureService(R"({"tableChanges":0})");
   driver->Wait(2);
   EXPECT_GT(CountTables(), 3);
