@@ -225,6 +225,7 @@ TEST_F(FrameworkTest, PopupsOfAQueueAppearOneAfterTheOther) {
   scope->Get<ScreensController>().HandleBackButton();  // closes the visible popup, not the one that is queued
   EXPECT_EQ(TakeEventLog(), "back3 remove3 back1");
 
+  exceptionCheck.reset();
   CancellationSource cancellation;
   ui->EnqueuePopup<RecordingPopup>(4, {.cancellation = cancellation});
   ui->EnqueuePopup<RecordingPopup>(13);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <fstream>
 
 #include "engine/device/folders.h"
@@ -10,6 +8,7 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/stage.h"
+#include "loop_test.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
@@ -35,7 +34,7 @@ struct FakeApplicationServices : IApplicationServices {
 };
 
 /// Provides all views and services, but no server. Tests can add their own templates.
-class ViewTest : public testing::Test {
+class ViewTest : public LoopTest {
  protected:
   explicit ViewTest(Game game = Game::Quarn) : config("assets/profiles", "LocalBuildProfile", game) {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
@@ -52,15 +51,6 @@ class ViewTest : public testing::Test {
     stage = &scope->Get<Stage>();
     stage->Resize({1080, 1920});
     ui = &scope->Get<IUIController>();
-  }
-
-  /// Fails the test if it has leaked scopes or coroutines.
-  ~ViewTest() override {
-    scope.reset();
-    loop.Step();
-    loop.Step();
-    EXPECT_EQ(Scope::LiveCount(), 0);
-    EXPECT_EQ(loop.UnfinishedCoroutines().size(), 0u);
   }
 
   void Write(const std::string& name, const std::string& xml) {
@@ -131,13 +121,14 @@ class ViewTest : public testing::Test {
   }
 
   TemporaryFolder folder;
-  Loop loop;
   AppRuntimeConfig config;
   ComponentLifecycleService lifecycle;
   FakeApplicationServices application;
-  Scope::Holder scope;
   Stage* stage = nullptr;
   IUIController* ui = nullptr;
+
+ private:
+  void RunFrame() override { loop.Step(1 / 60.0); }
 };
 
 }  // namespace client

@@ -19,6 +19,7 @@ class InvalidNumbersTest : public ViewTest, public Room {
 
   template <class... Arguments>
   explicit InvalidNumbersTest(Game game, Arguments... arguments) : ViewTest(game), Room(*scope, arguments...) {
+    exceptionCheck.reset();
     Run(0.1);
   }
 
