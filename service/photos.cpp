@@ -207,18 +207,25 @@ class Photos {
   }
 
  private:
+  /// Doesn't use SQL's random(), because tests need the same numbers in each run.
   void CreateBotPhotos() {
     constexpr int MaxPhotosPerBot = 4;
-    constexpr int MaxLikesPerPhoto = 8;
-    for (int i = 0; i < MaxPhotosPerBot; ++i) {
-      _database.Run(
-          "insert into photos (player, picture) select id, 'a' || abs(random() % 1000) from players "
-          "where is_made_up and random() % 2");
+    core::Random random;
+    for (int bot = 1; bot <= Accounts::BotCount; ++bot) {
+      for (int photos = random.Integer(0, MaxPhotosPerBot + 1); photos > 0; --photos) {
+        std::string picture = "a" + std::to_string(random.Integer(0, 1000));
+        _database.Run("insert into photos (player, picture) values (?, ?)", bot, picture);
+        AddBotLikes(_database.LastId(), random);
+      }
     }
-    for (int i = 0; i < MaxLikesPerPhoto; ++i) {
-      _database.Run(
-          "insert or ignore into likes select id, 1 + abs(random() % ?), ? - abs(random() % 1000000000) from photos",
-          Accounts::BotCount, _service.settings.NowMilliseconds());
+  }
+
+  void AddBotLikes(std::int64_t photo, core::Random& random) {
+    constexpr int MaxLikes = 8;
+    constexpr int MaxAge = 1'000'000'000;  // in milliseconds
+    for (int i = 0; i < MaxLikes; ++i) {
+      _database.Run("insert or ignore into likes values (?, ?, ?)", photo, random.Integer(1, Accounts::BotCount + 1),
+                    _service.settings.NowMilliseconds() - random.Integer(0, MaxAge));
     }
   }
 
