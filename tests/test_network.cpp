@@ -192,11 +192,11 @@ void TestNetwork::Advance(double seconds) {
   system.AdvanceTo(end);
 }
 
+/// Responses arrive in the tick, as from the real network. So their callers resume after all hub messages of the frame.
 void TestNetwork::AdvanceWith(core::Loop& loop) {
-  loop.Input.Add(std::make_shared<core::Gate>(), [this, &loop] {
-    loop.WaitForJobs();
-    Advance(loop.RealTime.Delta());
-  });
+  auto untilEnd = std::make_shared<core::Gate>();
+  loop.Input.Add(untilEnd, [&loop] { loop.WaitForJobs(); });
+  loop.Tick.Add(untilEnd, [this, &loop] { Advance(loop.RealTime.Delta()); });
 }
 
 void TestNetwork::Deliver(const std::shared_ptr<Exchange>& exchange) {

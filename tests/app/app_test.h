@@ -39,12 +39,12 @@ class AppTest : public testing::Test {
                   net::HttpSettings settings = MakeHttpSettings(device.Get<AppRuntimeConfig>(), "test");
                   settings.timeoutSeconds = requestTimeoutSeconds;
                   network.Register(device, settings);
+                  network.AdvanceWith(Loop::Current());
                   if (phone) {
                     phone(device);
                   }
                 });
     driver.emplace(*app);
-    network.AdvanceWith(Loop::Current());
     Loop::Current().Input.Add(std::make_shared<Gate>(), [this] { OnFrame(); });
     return *driver;
   }
