@@ -66,7 +66,7 @@ TEST(BackgroundSaver, SavesTheNewestDataLast) {
   saver.Set(101);
   scope.reset();
   EXPECT_EQ(disk.content, 101);
-  pause(100);
+  loop.WaitForJobs();
   EXPECT_EQ(disk.content, 101) << "the older save has run last";
 }
 
