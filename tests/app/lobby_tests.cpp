@@ -146,6 +146,7 @@ TEST_F(LobbyTest, SendsFewRequestsDuringAnOutage) {
   int requestCount = 0;
   LogListener log([&](LogLevel, std::string_view line) { requestCount += line.starts_with("Request"); });
   driver->Wait(60);
+  EXPECT_GT(requestCount, 0);
   EXPECT_LT(requestCount, 100);
 }
 

@@ -71,6 +71,9 @@ TEST_F(StartupTest, WorksOverTheRealNetwork) {
   driver->WaitFor("No connection");
   realServer.emplace(MakeRoutes(), identity, port);
   EXPECT_TRUE(driver->WaitUntil([this] { return !driver->IsVisible("No connection"); }));
+  app->GetScope().Get<IApplicationServices>().Reset();  // replaces all connections
+  driver->Wait(0.1);
+  driver->WaitFor("·");
   driver->Tap(driver->Find("Play"));
   driver->WaitFor("Ready!");
   End();
