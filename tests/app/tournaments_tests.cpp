@@ -247,6 +247,30 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
   }
 }
 
+TEST_F(TournamentsAppTest, AnOutageAfterASeriesShowsNoErrors) {
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("London");
+  driver->Tap(driver->Find("London"));
+  driver->WaitFor("Recent players");
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->WaitFor("Spin");
+  driver->Tap(driver->Find("Spin"));
+  BeginStage("outage");
+  ConfigureService(R"({"faults":[{"path":"/quarn/gameSocket","status":503},{"path":"/game/","isLost":true}]})");
+  Control("hub", R"({"hub":"/quarn/gameSocket","method":"drop"})");
+  EndStage(data::StageStatus::SeriesCompleted, &IRoomStateActionsHandler<Game>::OnGameResults);
+  for (int seconds = 0; seconds < 40; ++seconds) {
+    driver->Wait(1);
+    EXPECT_FALSE(driver->IsVisible("The server isn't responding"));
+  }
+  EXPECT_FALSE(Find<BaseGameOverScreen>());
+  EXPECT_TRUE(driver->IsVisible("No connection"));
+  ConfigureService(R"({"faults":[{"path":"/game/","status":200}]})");  // lets the player leave
+  driver->WaitFor("London");
+}
+
 TEST_F(TournamentsAppTest, CitiesLoadAtOnceWhenOpenedAfterAnOutage) {
   Start().WaitFor("·");
   WaitForResync(Find<LobbyScreen>()->GetScope()->Get<SocialSocketActions>());  // this also reloads the tab

@@ -87,6 +87,11 @@ Task<> GameScreen<Game>::Exit() {
 }
 
 template <class Game>
+bool GameScreen<Game>::IsConnectionLost() const {
+  return _roomActions->IsInGame() && !_gameSocket->IsConnected();
+}
+
+template <class Game>
 void GameScreen<Game>::Setup() {
   OnPresentedRoomDataUpdated();
   UpdateApplicationFocus();

@@ -55,6 +55,9 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   virtual std::string GetTablePresetId(const data::RoomUpdateData& update) const;
   virtual Task<> Exit();
 
+  /// Returns true if the player is in the room, but its server can't be reached.
+  bool IsConnectionLost() const;
+
   /// Returns the open state screen if it is a T. Otherwise, replaces it with a new T.
   template <class T>
   T* OpenStateScreen() {

@@ -108,12 +108,14 @@ Task<> GameScreen_Quarn_TournamentRoom::ExitAfterResultsClosed(WeakRef<ScreenBas
 }
 
 /// Normally, the server removes the player from the room. If the server's message gets lost, the client leaves the room
-/// on its own.
+/// on its own. It does not try this without a connection, because the player would see an error each time.
 Task<> GameScreen_Quarn_TournamentRoom::ExitAfterDelay() {
   constexpr double ExitDelaySeconds = 3;
   while (true) {  // until this screen closes
     co_await Delay(ExitDelaySeconds);
-    co_await Exit();
+    if (!IsConnectionLost()) {
+      co_await Exit();
+    }
   }
 }
 
