@@ -243,6 +243,31 @@ TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {
   EXPECT_TRUE(driver->WaitUntil([&] { return smiles.back()->Id == id; }));
 }
 
+/// The client must not send its own list to the server before it has received the one from there.
+TEST_F(CollectionsAppTest, KeepTheRecentSmilesDespiteAnOutageAtTheStart) {
+  auto getSmiles = [this] {
+    auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+    return lobby.Get<RecentCollectionsQueue>().Smiles();
+  };
+  Start().WaitFor("·");
+  driver->Wait(1);
+  const std::string id = getSmiles().front()->Id;
+  auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  core::Start(lobby.Get<PlayerServerMethods>().UpdateClientSettings("unity_collections",
+                                                                    R"({"recentSmiles":[")" + id + R"("]})"));
+  driver->Wait(1);
+  End();
+  std::filesystem::remove(folder / "client/quarn/data/save.json");  // as on a new device
+  ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":503},
+                                 {"path":"/api/v1/collections","status":503}]})");
+  Start().WaitFor("·");
+  driver->Wait(8);  // the client still waits for the recent smiles, but rarely requests them by now
+  ConfigureService(R"({"faults":[]})");
+  driver->Wait(8);
+  ASSERT_FALSE(getSmiles().empty());
+  EXPECT_EQ(getSmiles().back()->Id, id);
+}
+
 /// The player quickly tries several hats, and the client closes before the server has received the last one.
 TEST_F(CollectionsAppTest, KeepTheLastHatAfterARestart) {
   Start().WaitFor("·");

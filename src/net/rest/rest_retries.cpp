@@ -124,7 +124,6 @@ Task<> RestService::BackOff(std::string url, CancellationToken token) {
   }
 }
 
-/// Returns how often data has changed that a query to this URL may return.
 int RestService::CountChanges(const std::string& url) const {
   int count = 0;
   for (const auto& [path, changeCount] : _changeCounts) {

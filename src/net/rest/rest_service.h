@@ -51,6 +51,10 @@ class RestService : public Service, public RestCaller {
   /// whose URL contains `path`.
   void InvalidateQueries(const std::string& path = "") { ++_changeCounts[path]; }
 
+  /// Returns how often data has changed that a query to this URL may return. While the number stays the same, so does
+  /// the response.
+  int CountChanges(const std::string& url) const;
+
   /// Raised when it is still unknown after all retries whether a change has succeeded.
   Event<> ChangeOutcomeUnknown;
 
@@ -97,7 +101,6 @@ class RestService : public Service, public RestCaller {
   void ForgetOldToast(const std::string& url);
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
-  int CountChanges(const std::string& url) const;
   Task<RestResponse> QueryLatestData(RestRequest request, CancellationToken token);
   Task<RestResponse> SendUntilOutcomeKnown(RestCall call, RestRequest request);
   std::optional<UnconfirmedCall> TakeUnconfirmedCall(const std::string& callKey, const std::string& formHash);

@@ -4,6 +4,7 @@
 #include "data/configs.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/collections_server_methods.h"
+#include "net/rest/rest_service.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
@@ -41,17 +42,24 @@ Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
   return _areCollectionsFetched ? _recentItems->SyncUnsavedRecentCollectionsSettings() : UpdatePlayerCollections();
 }
 
-/// First loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the
-/// server. Requests the collections last, so that they are up to date even if they change while this waits.
+/// Also loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the
+/// server. Requests both at the same time, so that an outage affects both. Stops waiting for the recent items when the
+/// collections have loaded, but not before `minWaitSeconds` have passed.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double maxWaitSeconds = _areCollectionsFetched ? 1 : 10;
-  if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
-    CancellationSource cancellation;
-    auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    co_await WhenAny(recentItemsTask, Delay(maxWaitSeconds));
-    cancellation.Cancel();
+  constexpr const char* Path = "/collections/";
+  const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
+  if (_recentItems->IsUnsaved()) {  // the server's older list would replace the unsaved one
+    co_return co_await _server->GetCollections();
   }
-  co_return co_await _server->GetCollections();
+  CancellationSource cancellation;
+  auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
+  Task<> minWait = Delay(minWaitSeconds);
+  auto response = co_await _server->GetCollections();
+  int changeCount = _rest->CountChanges(Path);
+  co_await WhenAny(recentItemsTask, minWait);
+  cancellation.Cancel();
+  bool isOutdated = response.Success() && changeCount != _rest->CountChanges(Path);
+  co_return isOutdated ? co_await _server->GetCollections() : std::move(response);
 }
 
 /// Does nothing if the response is the same as the last one, so that open views don't refresh needlessly.

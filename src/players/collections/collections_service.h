@@ -13,6 +13,7 @@ class ConfigsKeeper;
 class GameplayEvents;
 class LocalizationService;
 class PlayerProfileService;
+class RestService;
 class SocialSocketActions;
 template <class Model>
 class DataPipe;
@@ -65,6 +66,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   InjectOptional<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
   Inject<RecentCollectionsQueue> _recentItems;
+  Inject<RestService> _rest;
   Inject<SocialSocketActions> _social;
   Inject<IPlayerStorageService> _playerStorage;
   CollectionsData _collections;
