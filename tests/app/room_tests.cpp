@@ -685,6 +685,13 @@ TEST_F(RoomAppTest, ExplainsWhyThePlayerCannotLeave) {
   driver->Tap(driver->Find("🚪"));
   driver->WaitFor("The server isn't responding");
   EXPECT_TRUE(Room());
+  Wait(3);  // until the toast has disappeared
+
+  // A proxy rejects the request, without an error key.
+  ConfigureService(R"({"faults":[{"path":"/game/","status":403}]})");
+  driver->Tap(driver->Find("🚪"));
+  driver->WaitFor("Something went wrong");
+  EXPECT_TRUE(Room());
 }
 
 /// Even while another toast is open.

@@ -182,8 +182,9 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   if (call.kind == Query) {  // responses to changes have already been parsed, to find out their outcome
     ParseResponse(call, response);
   }
-  if (call.kind == NonIdempotent && IsUnexplainedRejection(response.result)) {
-    response.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // an empty key shows no error
+  bool needsKey = call.kind == NonIdempotent || call.isQuiet;  // because an empty key shows no error
+  if (needsKey && IsUnexplainedRejection(response.result)) {
+    response.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};
   }
   if (!response.result.Success() && !ContainsError(call.handledErrors, response.result)) {
     HandleError(response.result, call, recentFailures, isPlayerWaiting);
