@@ -30,8 +30,9 @@ class TablesTest : public ServiceTest {
   }
 
   template <class Game>
-  TablePlayer<Game>& SitDown(const Person& person, const data::RoomConnectionData& room) {
+  TablePlayer<Game>& SitDown(const Person& person, const data::RoomConnectionData& room, bool isPlaying = true) {
     auto& player = scope->Make<TablePlayer<Game>>(person.id, person.token, room);
+    player.isPlaying = isPlaying;
     EXPECT_EQ(Await(player.hub.Start()), "");
     return player;
   }
@@ -87,10 +88,9 @@ void TablesTest::PlayTogether(const std::string& settings) {
   EXPECT_EQ(GetErrorKey(eve, "POST /api/v1" + enter), Keys::RoomUnavailable);
   EXPECT_EQ(GetErrorKey(eve, "GET /game/" + room.RoomId), Keys::PlayerNotInTheRoom);
 
-  auto& first = SitDown<Game>(ann, room);
-  auto& second = SitDown<Game>(bob, EnterRoom(bob, enter));
+  auto& first = SitDown<Game>(ann, room, /*isPlaying=*/false);
+  auto& second = SitDown<Game>(bob, EnterRoom(bob, enter), /*isPlaying=*/false);
   EXPECT_EQ(GetErrorKey(eve, "POST /api/v1" + enter), Keys::RoomIsFilled);
-  first.isPlaying = second.isPlaying = false;
   ASSERT_TRUE(RunUntil([&] { return first.lastUpdate.IsCheckingPlayers() && second.lastUpdate.IsCheckingPlayers(); }));
   first.isPlaying = second.isPlaying = true;
   first.gameLimit = second.gameLimit = 1;  // only one game, so that no other bet changes the balances
@@ -166,9 +166,9 @@ TEST_F(TablesTest, PlayersAreMatchedWithHumansFirst) {
   EXPECT_NE(EnterRoom(SignInPlayer("Dan"), play, request).RoomId, room.RoomId)
       << "Ann's client has not connected to the room";
 
-  auto& player = SitDown<data::QuarnGame>(ann, room);
-  player.isPlaying = false;
-  ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.IsCheckingPlayers(); }));
+  auto& player = SitDown<data::QuarnGame>(ann, room, /*isPlaying=*/false);
+  auto isReady = [](const auto& other) { return data::IsReady(other.State); };
+  ASSERT_TRUE(RunUntil([&] { return std::ranges::count_if(player.lastUpdate.Players, isReady) == 2; }));
   const int updates = player.updateCount;
   EXPECT_EQ(GetErrorKey(eve, "POST /api/v1" + play, request), Keys::PlayerNotEnoughChips);
   EXPECT_TRUE(Await(player.Call("SetApplicationFocus", true))->Success);
@@ -234,8 +234,7 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrExpire) {
   EXPECT_EQ(getInviteStatus(), data::PlayerInviteStatus::Rejected);
   EXPECT_EQ(GetErrorKey(bob, "POST /api/v1/lobby/" + room.RoomId + "/enter"), Keys::RoomUnavailable);
 
-  auto& player = SitDown<Game>(ann, room);
-  player.isPlaying = false;
+  auto& player = SitDown<Game>(ann, room, /*isPlaying=*/false);
   auto invite = [&](std::int64_t id) { return Await(player.Call("SendInvite", id))->ErrorKey; };
   auto& otherGame =
       scope->Make<net::HubConnection>(net::HubSettings{.url = address + '/' + data::DominoGame::Route + "/lobbySocket",
@@ -282,8 +281,7 @@ TEST_F(TablesTest, AStrangerReplacesABotOnlyIfItIsNoFriend) {
   const std::string settings = R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36})";
   data::RoomConnectionData table =
       EnterRoom(ann, "/quarn/lobby/createRoomAndInvitePlayer", settings + R"(,"invitePlayers":[42]})");
-  auto& player = SitDown<data::QuarnGame>(ann, table);
-  player.isPlaying = false;
+  auto& player = SitDown<data::QuarnGame>(ann, table, /*isPlaying=*/false);
   ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.GetPlayerRoomDataById(42); }));
   EXPECT_NE(EnterRoom(SignInPlayer("Eve"), "/quarn/lobby/play", settings + '}').RoomId, table.RoomId);
   token = ann.token;
