@@ -55,10 +55,13 @@ Task<> GameInvitesActions::LoadRoomInvites() {
   }
 }
 
-Task<> GameInvitesActions::HoldSeats() {
-  if (std::optional<data::RoomConnectionData> connection = _room->RoomConnectionData()) {
-    co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
+Task<bool> GameInvitesActions::HoldSeats() {
+  std::optional<data::RoomConnectionData> connection = _room->RoomConnectionData();
+  if (!connection) {
+    co_return false;
   }
+  auto response = co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
+  co_return response.Success();
 }
 
 Task<bool> GameInvitesActions::SendInvite(std::int64_t toPlayerId) {

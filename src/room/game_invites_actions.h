@@ -34,8 +34,9 @@ class GameInvitesActions : public Service {
   /// Does not notify the handlers, so the caller has to update its view.
   Task<> LoadRoomInvites();
 
-  /// Keeps the free seats reserved for a while. Does not change who counts as invited, even if the request fails.
-  Task<> HoldSeats();
+  /// Keeps the free seats reserved for a while. Returns false if the request fails. Does not change who counts as
+  /// invited.
+  Task<bool> HoldSeats();
 
   /// Returns true if the server has sent the invite.
   Task<bool> SendInvite(std::int64_t toPlayerId);

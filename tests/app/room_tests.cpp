@@ -248,7 +248,8 @@ TEST_F(RoomAppTest, ADoubleClickChangesTheSeatOnce) {
 }
 
 TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
-  ConfigureService(R"({"opponentDelay":1000})");  // so that nobody joins before
+  const std::string oneFailure = R"("faults":[{"path":"/game/{}/getPlayerInvites","status":503,"times":1}]})";
+  ConfigureService(R"({"opponentDelay":4,)" + oneFailure);  // so that nobody joins before
   Start().WaitFor("·");
   Wait(1);
   Control("acquaintance", R"({"from":5,"playerId":100001,"what":"ask"})");
@@ -259,7 +260,7 @@ TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
   driver->WaitFor("Invite friends");
   driver->Tap(driver->Find("Invite friends"));
   Wait(1);
-  ConfigureService(R"({"opponentDelay":1})");
+  ConfigureService("{" + oneFailure);
   Wait(60);
   EXPECT_TRUE(app->GetStage().Root().FindDescendant<TableInvitationDialog>());
 

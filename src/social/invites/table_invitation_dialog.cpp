@@ -34,12 +34,13 @@ Task<> TableInvitationDialog::LoadFriends() {
   AddFriends(page.Item);
 }
 
-/// The server keeps the free seats for friends for 20 seconds after each request for the invitations.
+/// The server keeps the free seats for friends for 20 seconds after each request for the invitations. Sends the first
+/// one immediately, because LoadRoomInvites may have failed.
 Task<> TableInvitationDialog::KeepSeatsFree() {
   constexpr double IntervalSeconds = 15;
   while (true) {
+    co_await RetryUntilSuccess(*this, [this] { return _invitesActions->HoldSeats(); });
     co_await Delay(IntervalSeconds);
-    co_await _invitesActions->HoldSeats();
   }
 }
 
