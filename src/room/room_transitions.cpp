@@ -22,6 +22,8 @@ constexpr double RequestIntervalSeconds = 0.5;
 
 }  // namespace
 
+RoomTransitions::RoomTransitions() : _roomSearch([this] { return _gameSocket->LookForRoom(); }) {}
+
 Task<OperationResult> RoomTransitions::Run(Transition transition) {
   AtomicBool::Guard guard(_isRunning);
   if (!guard || _uiController->IsScreenOpen<WaitingScreen>()) {
@@ -251,7 +253,7 @@ Task<OperationResult> RoomTransitions::LeaveRoom() {
     co_return {.Success = true};
   }
   LogError("Failed to exit room, reason: {0}", response.Reason());
-  Start(_gameSocket->LookForRoom());  // the player may have left, but the response was lost
+  Start(_roomSearch.Refresh());  // the player may have left, but the response was lost
   co_return ExplainFailure(response);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/scope.h"
 #include "util/atomic_bool.h"
 #include "util/operation_result.h"
+#include "util/refresher.h"
 #include "util/request_result.h"
 
 namespace client {
@@ -29,6 +30,8 @@ class RoomTransitions : public Service {
  public:
   using Transition = std::function<Task<OperationResult>()>;
   using SeatRequest = std::function<Task<RequestResultOf<data::RoomConnectionData>>()>;
+
+  RoomTransitions();
 
   /// Raised when the player starts to leave a room for the lobby, so that the lobby's offers can load in the meantime.
   Event<> ExitingToLobby;
@@ -113,6 +116,7 @@ class RoomTransitions : public Service {
   AtomicBool _isRunning;
   CancellationSource _timeout;        // cancelled when the current transition has taken too long
   bool _isServerUnreachable = false;  // during the current transition
+  Refresher _roomSearch;              // finds out whether the player is still in the room
 };
 
 }  // namespace client

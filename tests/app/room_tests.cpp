@@ -633,7 +633,9 @@ TEST_F(RoomAppTest, ReturnsToTheLobbyWhenTheRoomIsLost) {
 
   ConfigureService(R"({"faults":[]})");
   EnterRoom();
-  ConfigureService(R"({"faults":[{"path":"/game/","isCut":true}]})");  // the player has left, but the response is lost
+  // The player has left, but the response is lost, and the first query for the room fails.
+  ConfigureService(
+      R"({"faults":[{"path":"/game/","isCut":true},{"path":"/api/v1/lobby/connectionData","status":503,"times":1}]})");
   core::Start(Room()->Get<Rooms>().ExitRoom());
   driver->WaitFor("·");
   EXPECT_FALSE(Room());

@@ -27,12 +27,12 @@ Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, Call ca
   co_return result;
 }
 
-Task<> GameSocketService::LookForRoom() {
+Task<bool> GameSocketService::LookForRoom() {
   int connectionNumber = ConnectionNumber();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
   bool hasConnectionChanged = connectionNumber != ConnectionNumber();  // so the response may be about another room
   if (!room.Success() || hasConnectionChanged) {
-    co_return;
+    co_return hasConnectionChanged;
   }
   if (!room.Item) {
     LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
@@ -41,6 +41,7 @@ Task<> GameSocketService::LookForRoom() {
   } else if (room.Item->RoomStatus == data::RoomStatus::Active) {  // and not on its way to another server
     TargetRoomFound.Raise(*room.Item);
   }
+  co_return true;
 }
 
 Task<> GameSocketService::CheckRoomWhileReconnecting() {

@@ -19,8 +19,9 @@ class GameSocketService : public SocketServiceBase {
   Event<> TargetRoomNotFound;
   Event<data::RoomConnectionData> TargetRoomFound;
 
-  /// Asks the lobby server whether the player's room still exists. Called automatically when the connection is lost.
-  Task<> LookForRoom();
+  /// Asks the lobby server whether the player's room still exists. Returns false if it does not respond. Called
+  /// automatically when the connection is lost.
+  Task<bool> LookForRoom();
 
   /// Calls a method of the room's hub. Does not throw. If the call fails, the result contains the error.
   template <class... Args>
