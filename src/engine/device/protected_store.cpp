@@ -55,12 +55,15 @@ class ProtectedStore::Vault {
 
   /// Returns nullopt if the player must decide whether to use the keyring: see Open.
   std::optional<Secrets> Read(std::optional<bool> useKeyring);
+
+  /// If the player uses the keyring, but the file has another account, saves this choice. Otherwise, the next start
+  /// would ask again, or use the account in the file if the keyring fails.
+  void RememberKeyring() const;
   void Write(const Secrets& secrets);
 
  private:
   Secrets ReadFile() const;
   void WriteFile(const Secrets& secrets) const { core::WriteFile(_file, json::ToText(secrets, json::Plain)); }
-  void RememberKeyring(Secrets inFile) const;
   void WriteToKeyring(const Secrets& secrets);
 
   std::filesystem::path _file;
@@ -97,7 +100,6 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
     if (!inKeyring || hasChosenFile) {
       return {};
     }
-    RememberKeyring(inFile);
     _inKeyring = inKeyring;
     return inKeyring;
   } catch (const std::exception& exception) {
@@ -106,9 +108,8 @@ std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional
   }
 }
 
-/// If the file has another account, saves that the player uses the one in the keyring. Otherwise, the next start would
-/// ask again, or use the account in the file if the keyring fails.
-void ProtectedStore::Vault::RememberKeyring(Secrets inFile) const {
+void ProtectedStore::Vault::RememberKeyring() const {
+  Secrets inFile = _inKeyring ? ReadFile() : Secrets();
   if (inFile.empty() || std::exchange(inFile[IsInKeyring], "yes") == "yes") {
     return;
   }
@@ -178,15 +179,18 @@ core::Task<bool> ProtectedStore::Open(std::optional<bool> useKeyring) {
   return *_opening;
 }
 
-/// New players take over the device id from the other game.
+/// New players take over the device id from the other game, whose own choice of an account stays the same.
 core::Task<bool> ProtectedStore::ReadSecrets(std::optional<bool> useKeyring) {
-  auto read = [useKeyring](const std::shared_ptr<Vault>& vault) {
-    return core::RunOnWorker([vault, useKeyring] { return vault->Read(useKeyring); });
-  };
-  std::optional<Secrets> secrets = co_await read(_vault);
+  std::optional<Secrets> secrets = co_await core::RunOnWorker([vault = _vault, useKeyring] {
+    std::optional<Secrets> found = vault->Read(useKeyring);
+    vault->RememberKeyring();
+    return found;
+  });
   bool needsDeviceId = secrets && !secrets->contains(DeviceId) && !_otherGameFolder.empty();
   if (needsDeviceId) {
-    std::optional<Secrets> otherSecrets = co_await read(std::make_shared<Vault>(_otherGameFolder, _keyring));
+    auto otherVault = std::make_shared<Vault>(_otherGameFolder, _keyring);
+    std::optional<Secrets> otherSecrets =
+        co_await core::RunOnWorker([otherVault, useKeyring] { return otherVault->Read(useKeyring); });
     if (!otherSecrets) {
       co_return false;
     }

@@ -214,6 +214,15 @@ TEST_F(KeyringTest, MustOpenIfItHasTheAccountOfEitherGame) {
   setenv("DBUS_SESSION_BUS_ADDRESS", bus.c_str(), 1);
 }
 
+TEST_F(KeyringTest, AChoiceInOneGameDoesNotChangeTheAccountOfTheOther) {
+  const std::string secrets = R"({"deviceId":"other","isInKeyring":"no"})";
+  core::WriteFile(folder / "domino/secrets.json", secrets);
+  SetKeyring(UnlockedSecret);
+  desktop.SetResponse("GetAll", "({'Locked': <false>, 'Attributes': <{'key': 'token'}>},)");  // and no device id
+  EXPECT_TRUE(Start(/*useKeyring=*/true));
+  EXPECT_EQ(core::ReadFile(folder / "domino/secrets.json"), secrets);
+}
+
 TEST_F(KeyringTest, IsReplacedByTheFileOnlyIfItCannotStore) {
   SetKeyring(NoSecret);
   Start()->Set("deviceId", "secret");
