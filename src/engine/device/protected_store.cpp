@@ -120,12 +120,15 @@ void ProtectedStore::Vault::RememberKeyring() const {
   }
 }
 
+/// If the file can't be read, renames it, because the secrets of a new account would replace it.
 ProtectedStore::Secrets ProtectedStore::Vault::ReadFile() const {
   try {
     std::string text = core::ReadFile(_file).value_or("{}");
     return json::FromText<Secrets>(text, json::Plain).value;
   } catch (const std::exception&) {
     core::LogException(std::current_exception());
+    std::error_code ignored;
+    std::filesystem::rename(_file, _file.string() + ".broken", ignored);
     return {};
   }
 }

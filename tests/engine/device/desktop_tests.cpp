@@ -223,6 +223,15 @@ TEST_F(KeyringTest, AChoiceInOneGameDoesNotChangeTheAccountOfTheOther) {
   EXPECT_EQ(core::ReadFile(folder / "domino/secrets.json"), secrets);
 }
 
+/// It may have an account that can still be rescued.
+TEST_F(KeyringTest, AnUnreadableFileIsKept) {
+  core::WriteFile(file / "account", "old");  // a folder can't be read as a file, even by root
+  SetKeyring(NoSecret, true);
+  Start()->Set("deviceId", "new");
+  EXPECT_EQ(Start()->Get("deviceId"), "new");
+  EXPECT_EQ(core::ReadFile(folder / "quarn/secrets.json.broken/account"), "old");
+}
+
 TEST_F(KeyringTest, IsReplacedByTheFileOnlyIfItCannotStore) {
   SetKeyring(NoSecret);
   Start()->Set("deviceId", "secret");
