@@ -43,22 +43,22 @@ Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
 }
 
 /// Also loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the
-/// server. Requests both at the same time, so that an outage affects both. Stops waiting for the recent items when the
-/// collections have loaded, but not before `minWaitSeconds` have passed.
+/// server. Requests both at the same time, so that an outage affects both.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   constexpr const char* Path = "/collections/";
-  const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
+  const double maxWaitSeconds = _areCollectionsFetched ? 1 : 10;
   if (_recentItems->IsUnsaved()) {  // the server's older list would replace the unsaved one
     co_return co_await _server->GetCollections();
   }
   CancellationSource cancellation;
   auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-  Task<> minWait = Delay(minWaitSeconds);
   auto response = co_await _server->GetCollections();
   int changeCount = _rest->CountChanges(Path);
-  co_await WhenAny(recentItemsTask, minWait);
+  if (response.Success()) {
+    co_await WhenAny(recentItemsTask, Delay(maxWaitSeconds));
+  }
   cancellation.Cancel();
-  bool isOutdated = response.Success() && changeCount != _rest->CountChanges(Path);
+  bool isOutdated = changeCount != _rest->CountChanges(Path);
   co_return isOutdated ? co_await _server->GetCollections() : std::move(response);
 }
 
