@@ -312,7 +312,7 @@ void AddCollectionRoutes(Service& service) {
   service.ownsItem = [=](std::int64_t player, const std::string& item) { return collections->Owns(player, item); };
   // VIPs can wear hats that they haven't bought. These disappear when the status ends, and return with it.
   service.accounts.playerInfoProviders.emplace_back([=](data::PlayerPublic& playerInfo) {
-    if (!collections->Owns(playerInfo.Id, playerInfo.HatId)) {
+    if (!playerInfo.HatId.empty() && !collections->Owns(playerInfo.Id, playerInfo.HatId)) {
       playerInfo.HatId.clear();
     }
   });
