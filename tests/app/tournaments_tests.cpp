@@ -36,6 +36,19 @@ class TournamentsAppTest : public AppTest {
 
   void ControlTable(const std::string& action) { Control("table", R"({"playerId":100001,)" + action + "}"); }
 
+  /// Opponents and timers don't end the stages, so that the test decides when they end.
+  void StartSeriesInLondon() {
+    ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+    Start().WaitFor("·");
+    driver->Tap(driver->Find("Tournaments"));
+    driver->WaitFor("London");
+    driver->Tap(driver->Find("London"));
+    driver->WaitFor("Recent players");
+    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+    driver->WaitFor("Spin");
+    driver->Tap(driver->Find("Spin"));
+  }
+
   void BeginStage(const std::string& screenshotName) {
     driver->WaitFor("Ready!");
     driver->WaitForPictures();
@@ -248,15 +261,7 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
 }
 
 TEST_F(TournamentsAppTest, AnOutageAfterASeriesShowsNoErrors) {
-  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
-  Start().WaitFor("·");
-  driver->Tap(driver->Find("Tournaments"));
-  driver->WaitFor("London");
-  driver->Tap(driver->Find("London"));
-  driver->WaitFor("Recent players");
-  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
-  driver->WaitFor("Spin");
-  driver->Tap(driver->Find("Spin"));
+  StartSeriesInLondon();
   BeginStage("outage");
   ConfigureService(R"({"faults":[{"path":"/quarn/gameSocket","status":503},{"path":"/game/","isLost":true}]})");
   Control("hub", R"({"hub":"/quarn/gameSocket","method":"drop"})");
@@ -430,16 +435,7 @@ TEST_F(TournamentsAppTest, TheOfferShowsTheCities) {
 
 /// At a table of three, one player may win while the others are still playing.
 TEST_F(TournamentsAppTest, AWinnerCanContinueBeforeTheOthersFinish) {
-  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
-  Start().WaitFor("·");
-  driver->Tap(driver->Find("Tournaments"));
-  driver->WaitFor("London");
-  driver->Tap(driver->Find("London"));
-  driver->WaitFor("Recent players");
-  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
-  driver->WaitFor("Spin");
-  driver->Tap(driver->Find("Spin"));
-
+  StartSeriesInLondon();
   BeginStage("three");
   WinBeforeTheOthers();
   driver->SaveScreenshot("pictures/three-won.png");
