@@ -702,12 +702,12 @@ TEST_F(RoomAppTest, ReportsAFailureOnce) {
   int toastCount = 0;
   LogListener log([&](LogLevel, std::string_view line) { toastCount += line == "Push popup: ActionResultPopup"; });
   auto tapAndCountToasts = [&](const char* button) {
+    toastCount = 0;
     driver->Tap(driver->Find(button));
     app->GetStage().FindAll<ScreenBase>().at(0)->GetScope()->Get<IUIController>().EnqueueResultPopup(
         {.Success = true, .Key = ResultKeys::IdCopied});
-    toastCount = 0;
     driver->WaitFor("The server isn't responding");
-    return toastCount;
+    return toastCount - 1;  // without the one from this test
   };
   Start();
   EnterRoom();
