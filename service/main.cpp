@@ -6,7 +6,7 @@
 //
 //   --control    adds routes that tests use to inject faults and change players; see README.md
 //   --shared     if a service is already running in FOLDER, prints its URL and exits; otherwise runs until the last
-//                client has exited; see shared_instance.h
+//                client has exited and no human is playing a game; see shared_instance.h
 
 #include <sys/resource.h>
 
@@ -55,18 +55,19 @@ int main(int count, char** arguments) {
   RaiseFileLimit();
   try {
     std::optional<service::SharedInstance> instance;
+    std::function<void()> onIdle;
     if (isShared) {
       instance.emplace(folder);
       if (std::optional<std::string> runningUrl = instance->FindUrlOrAcquireLock()) {
         std::cout << *runningUrl << std::endl;
         return 0;
       }
+      onIdle = [&] { instance->ExitIfUnused(); };
     }
     sigset_t signals = BlockTerminationSignals();
-    net::Server server(service::MakeRoutes(folder, hasControl), service::LoadOrCreateIdentity(folder));
+    net::Server server(service::MakeRoutes(folder, hasControl, {}, onIdle), service::LoadOrCreateIdentity(folder));
     if (instance) {
       instance->Announce(server.Url(""));
-      instance->ExitWithLastClient();
     }
     std::cout << server.Url("") << std::endl;
     int signal = 0;

@@ -28,7 +28,8 @@ Service::~Service() {
   }
 }
 
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings) {
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings,
+                       std::function<void()> onIdle) {
   auto service = std::make_shared<Service>(folder, std::move(settings));
   AddSignInRoutes(*service);
   AddConfigRoutes(*service);
@@ -64,7 +65,10 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Ser
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
       .onTick =
-          [service](double seconds) {
+          [service, onIdle = std::move(onIdle)](double seconds) {
+            if (onIdle && !service->rooms.HasPlayingHumans()) {
+              onIdle();  // first, because the handlers may throw
+            }
             for (const auto& onTick : service->tickHandlers) {
               onTick(seconds);
             }

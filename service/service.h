@@ -97,7 +97,9 @@ void AddControlRoutes(Service& service);
 net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder);
 
 /// Creates the service and returns its routes. It stores its data in `folder`. `hasControl` adds the /control routes,
-/// which tests use to inject faults and change players.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings = {});
+/// which tests use to inject faults and change players. `onIdle` is called several times per second while no human is
+/// playing a game.
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings = {},
+                       std::function<void()> onIdle = {});
 
 }  // namespace service

@@ -75,14 +75,13 @@ void SharedInstance::Announce(const std::string& url) const {
   }
 }
 
-void SharedInstance::ExitWithLastClient() const {
+void SharedInstance::ExitIfUnused() const {
   // Not a lock of the same type as for `running`, because ./run takes it with the shell command flock, and the client
   // inherits it. fcntl locks can't be inherited, but they tell who holds them.
-  std::thread([clients = _clientsFile] {
-    if (flock(clients, LOCK_EX) == 0) {  // waits until no client holds its lock
-      kill(getpid(), SIGTERM);
-    }
-  }).detach();
+  bool isUnused = flock(_clientsFile, LOCK_EX | LOCK_NB) == 0;
+  if (isUnused) {
+    kill(getpid(), SIGTERM);
+  }
 }
 
 }  // namespace service

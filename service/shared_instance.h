@@ -21,9 +21,8 @@ class SharedInstance {
 
   void Announce(const std::string& url) const;
 
-  /// Starts a thread that ends this process once the last client has exited. There is already one, because ./run locks
-  /// `clients` before it starts the service.
-  void ExitWithLastClient() const;
+  /// Ends this process if no client is running. Clients that start in the meantime wait until it has ended.
+  void ExitIfUnused() const;
 
  private:
   bool TryLock() const;

@@ -51,6 +51,11 @@ bool Room::HasHumans() const {
                              [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && !roomPlayer.hasLeft; });
 }
 
+bool Room::HasPlayingHumans() const {
+  return std::ranges::any_of(
+      _players, [this](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && IsPlaying(roomPlayer); });
+}
+
 void Room::SitDown(std::int64_t player) {
   if (Find(player)) {
     throw ApiError(Keys::PlayerAlreadyInThisRoom);

@@ -137,6 +137,7 @@ class Room {
   const std::vector<RoomPlayer>& Players() const { return _players; }
   const RoomPlayer* Find(std::int64_t player) const;
   bool HasHumans() const;
+  bool HasPlayingHumans() const;  // ignores those who have already finished the current game
   bool IsFull() const { return std::ssize(_players) == _seatCount; }
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
   bool HasStartedGame() const { return _hasStartedGame; }

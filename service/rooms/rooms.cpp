@@ -32,6 +32,10 @@ bool Rooms::IsInAnyRoom(std::int64_t player) const {
   return std::ranges::any_of(_tables, [&](const auto& entry) { return entry.second.room->Find(player); });
 }
 
+bool Rooms::HasPlayingHumans() const {
+  return std::ranges::any_of(_tables, [](const auto& entry) { return entry.second.room->HasPlayingHumans(); });
+}
+
 void Rooms::AddBot(Room& room) {
   if (std::optional<std::int64_t> bot = PickBot(room)) {
     _service.accounts.EnsureChips(*bot, room.EntryFee());

@@ -37,6 +37,8 @@ class Rooms {
     return found;
   }
 
+  bool HasPlayingHumans() const;
+
   void AddBot(Room& room);
 
   void Tick(double seconds);

@@ -671,6 +671,32 @@ TEST_F(RoomsTest, AGameWithoutHumansIsPaidOutAndRecorded) {
   EXPECT_GT(service->accounts.CountChips(player), 5000);
 }
 
+/// After the last client has exited, the service runs only for these players.
+TEST_F(RoomsTest, AbsentPlayersLoseWithinMinutes) {
+  AddRoomRoutes(*service);
+  for (int i = 0; i < 6; ++i) {
+    std::int64_t player = service->accounts.Create();
+    room = i < 3 ? &OpenTableWith(service->quarn, player, 500, QuarnTables[i])
+                 : &OpenTableWith(service->domino, player, 500, DominoTables[i - 3]);
+    while (room->GetState() != State::Checking) {
+      AdvanceSeconds(1);
+    }
+    EXPECT_FALSE(service->rooms.HasPlayingHumans());
+    room->ConfirmReady(player);
+    while (room->GetState() != State::Gameplay) {
+      AdvanceSeconds(1);
+    }
+    room->SetConnected(player, false);
+    int seconds = 0;
+    for (; service->rooms.HasPlayingHumans() && seconds < 300; ++seconds) {
+      AdvanceSeconds(1);
+    }
+    EXPECT_GT(seconds, 30);
+    EXPECT_LT(seconds, 300);
+    EXPECT_EQ(service->accounts.CountChips(player), 4500);
+  }
+}
+
 TEST_F(RoomsTest, ATableRecoversWhenTheDiskIsNoLongerFull) {
   OpenTable(2);
   StartGame();
