@@ -92,9 +92,6 @@ struct FakeNotifications : device::Notifications {
   void Schedule(int id, const std::string&, const std::string&, double delay) override {
     scheduled.emplace_back(id, delay);
   }
-  void Cancel(int id) override {
-    std::erase_if(scheduled, [id](const auto& reminder) { return reminder.first == id; });
-  }
   void CancelAll() override { scheduled.clear(); }
 };
 
@@ -501,7 +498,7 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   for (bool isFocused : {false, true}) {
     lifecycle.SetFocused(isFocused);
     lifecycle.AppQuit.Raise();
-    EXPECT_EQ(reminders.scheduled.size(), 1) << "the game ends with the last client on this machine";
+    EXPECT_EQ(reminders.scheduled.size(), 2) << "the game goes on without the client";
   }
   storeServices->gameScreen->hasFinished = true;
   lifecycle.SetFocused(false);

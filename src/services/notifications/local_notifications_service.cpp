@@ -3,7 +3,6 @@
 #include "engine/device/deep_links.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
-#include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
@@ -41,10 +40,6 @@ void LocalNotificationsService::OnStart() {
   _lifecycle->AppQuit.Add(this, [this] {
     if (_lifecycle->IsApplicationFocused()) {  // otherwise, the notifications were scheduled when the app lost focus
       OnApplicationFocusChanged(false);
-    }
-    bool isServiceEnding = _config->Profile().IsLocal && !AreOtherClientsRunning();
-    if (isServiceEnding) {
-      CancelNotification(ActiveMatchId);  // the match ends with the service
     }
   });
   LogInfo("LocalNotificationsService initialized");

@@ -12,7 +12,6 @@ class Preferences;
 namespace client {
 
 class AnalService;
-class AppRuntimeConfig;
 class ComponentLifecycleService;
 class ConfigsKeeper;
 class GameplayEvents;
@@ -42,7 +41,6 @@ class LocalNotificationsService : public Service {
   void ScheduleConfiguredNotifications();
   void ScheduleActiveMatchNotification();
 
-  Inject<AppRuntimeConfig> _config;
   Inject<GameplayEvents> _events;
   Inject<device::Notifications> _notifications;
   Inject<device::Preferences> _preferences;
