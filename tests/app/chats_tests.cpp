@@ -684,6 +684,19 @@ TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {
   EXPECT_FALSE(driver->IsVisible("Search")) << "Back must leave the tab, even while something can be undone";
 }
 
+/// Their list is loaded when it opens, and must show whichever is newer.
+TEST_F(ChatsTest, ShowAFriendRequestDespiteAnEarlierGift) {
+  StartInLobby();
+  PerformBotAction(5, "gift");
+  driver->Wait(1);
+  PerformBotAction(5, "ask");
+  driver->Wait(10);  // until the toasts have closed
+  driver->Tap(driver->Find("Friends"));
+  driver->WaitFor("Wants to be your friend");
+  driver->Tap(FindControl("accept"));
+  driver->WaitFor("You're friends now!");
+}
+
 TEST_F(ChatsTest, ADoubleClickAcceptsOneFriendRequest) {
   StartInLobby();
   driver->Tap(driver->Find("Friends"));
