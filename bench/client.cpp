@@ -150,11 +150,11 @@ class Player {
     Step();
   }
 
-  LobbyScreen* Lobby() { return _app->GetStage().Root().FindDescendant<LobbyScreen>(); }
+  LobbyScreen* Lobby() { return _app->GetStage().Root().FindInTree<LobbyScreen>(); }
 
   template <class T>
   T& Get() {
-    auto* room = _app->GetStage().Root().FindDescendant<BaseGameScreen>();
+    auto* room = _app->GetStage().Root().FindInTree<BaseGameScreen>();
     return (room ? room->GetScope() : Lobby()->GetScope())->Get<T>();
   }
 
@@ -304,7 +304,7 @@ std::vector<double> ScrollTables() {
   player.RunUntilSettled();
   player.ShowTables(MakeTables(200, player.ServerUrl()));
   player.RunUntilSettled();
-  return Scroll(player, *player.Lobby()->GetNode().FindDescendant<List>());
+  return Scroll(player, *player.Lobby()->GetNode().FindInTree<List>());
 }
 
 /// Scrolls through 5,000 friends in the dialog that invites them to a table.
@@ -323,7 +323,7 @@ std::vector<double> ScrollFriends() {
     friends[i].AvatarUrl = player.ServerUrl() + "/pictures/a" + number;
     friends[i].IsOnline = i % 3 == 0;
   }
-  auto& list = *dialog->GetNode().FindDescendant<PlayersListAdapter>();
+  auto& list = *dialog->GetNode().FindInTree<PlayersListAdapter>();
   list.Clear();
   list.AddCategory(friends, "ui.friend_invitations.separator.online", false);
   list.InitAndResetData();
@@ -335,9 +335,9 @@ std::vector<double> ScrollFriends() {
 std::vector<double> ScrollCollections() {
   Player player;
   player.RunUntilSettled();
-  auto& tab = player.Lobby()->GetNode().FindDescendant<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
+  auto& tab = player.Lobby()->GetNode().FindInTree<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
   player.RunUntilSettled();
-  return Scroll(player, *tab.GetNode().FindDescendant<List>());
+  return Scroll(player, *tab.GetNode().FindInTree<List>());
 }
 
 const Benchmark frame("lobby-frame", "ms", [] { return bench::Percentile(ScrollTables()); });
@@ -390,7 +390,7 @@ std::vector<double> SwipePhotos() {
   player.RunUntilSettled();
   std::vector<double> times;
   for (std::size_t i = 1; i < photos.size(); ++i) {
-    viewer->GetNode().FindDescendant<Pager>()->GoToPanel(i);
+    viewer->GetNode().FindInTree<Pager>()->GoToPanel(i);
     for (int frame = 0; frame < 20; ++frame) {
       times.push_back(player.MeasureFrame());
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -444,7 +444,7 @@ const Benchmark dialogIdleCpu("dialog-second", "%", [] {
 const Benchmark tournamentsIdleCpu("tournaments-second", "%", [] {
   Player player("quarn", WindowSize);
   player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
-  player.Lobby()->GetNode().FindDescendant<LobbyTabsPanel>()->OpenTab<TournamentsTab>(true);
+  player.Lobby()->GetNode().FindInTree<LobbyTabsPanel>()->OpenTab<TournamentsTab>(true);
   player.RunUntilSettled();
   return player.MeasureIdleCpuPercent();
 });
@@ -492,7 +492,7 @@ const Benchmark services("services-start", "ms", [] {
       scope.Singleton<device::ProtectedStore>(dataFolder);
       RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
       if (hasServices) {
-        RegisterSharedCore(scope, device::Folders::CreateIn(dataFolder), "assets", "made/sounds");
+        RegisterCoreServices(scope, device::Folders::CreateIn(dataFolder), "assets", "made/sounds");
       }
     });
     if (hasServices) {
@@ -543,7 +543,7 @@ std::vector<double> ScrollChat() {
   data::PlayerPublic bot = CreateLongChat(player);
   player.OpenChat(bot);
   player.RunUntilSettled();
-  auto* list = player.Lobby()->GetNode().FindDescendant<ChatMessagesView>()->GetNode().FindDescendant<List>();
+  auto* list = player.Lobby()->GetNode().FindInTree<ChatMessagesView>()->GetNode().FindInTree<List>();
   auto& socialActions = player.Get<SocialSocketActions>();
   data::ChatMessageSchema message = player.Get<ChatsService>().Chat().Messages.back();
   message.FromId = bot.Id;

@@ -53,14 +53,14 @@ struct Net {
   }
 
   Identity identity = MakeIdentity();
-  TrustedHost trusted{"localhost", identity.certificate};
+  SelfSignedServer trusted{"localhost", identity.certificate};
   Server server{{.handlers = {{"/", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
                  .hubs = {{"/hub", {.onMessage = Serve}}}},
                 identity};
   HubSettings settings{.url = server.Url("/hub")};
   core::Loop loop;
-  core::Scope::Holder scope =
-      core::Scope::Create("measure", [this](core::Scope& scope) { RegisterNetwork(scope, {.trustedHost = trusted}); });
+  core::Scope::Holder scope = core::Scope::Create(
+      "measure", [this](core::Scope& scope) { RegisterNetwork(scope, {.selfSignedServer = trusted}); });
 };
 
 const Benchmark request("http-request-on-main-thread", "us", [] {

@@ -125,11 +125,11 @@ class LoadTest {
   }
 
   bench::ServiceProcess _service = StartService();
-  net::TrustedHost _trusted{"localhost", _service.Certificate()};
+  net::SelfSignedServer _trusted{"localhost", _service.Certificate()};
   core::Loop _loop;
   double _lastFrameTime = bench::ReadClockSeconds(CLOCK_MONOTONIC);
   core::Scope::Holder _scope = core::Scope::Create("measure", [this](core::Scope& scope) {
-    net::RegisterNetwork(scope, {.timeoutSeconds = 60, .trustedHost = _trusted});
+    net::RegisterNetwork(scope, {.timeoutSeconds = 60, .selfSignedServer = _trusted});
   });
 };
 

@@ -117,7 +117,7 @@ class DealingTable {
     scope.Singleton<TimeService>();
     RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
     scope.Singleton<device::ProtectedStore>(_dataFolder);
-    RegisterSharedCore(scope, device::Folders::CreateIn(_dataFolder), "assets", "made/sounds");
+    RegisterCoreServices(scope, device::Folders::CreateIn(_dataFolder), "assets", "made/sounds");
   });
   std::optional<draw::Renderer> _renderer{_scope->Get<draw::Fonts>()};
   std::optional<Room> _room;

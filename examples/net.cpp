@@ -61,10 +61,10 @@ int main() {
   Server server({.handlers = {{"/wallet", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
                  .hubs = {{"/social", {.onMessage = GiveBonus}}}},
                 identity);
-  TrustedHost trusted{"localhost", identity.certificate};  // needed because the certificate is self-signed
+  SelfSignedServer trusted{"localhost", identity.certificate};  // needed because the certificate is self-signed
   core::Loop loop;
   auto game = core::Scope::Create("game", [&](core::Scope& game) {
-    RegisterNetwork(game, {.trustedHost = trusted});
+    RegisterNetwork(game, {.selfSignedServer = trusted});
     game.Singleton<WalletService>(server.Url(""));
   });
   for (int frame = 0; frame < 30; ++frame) {

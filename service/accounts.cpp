@@ -2,6 +2,7 @@
 
 #include "api_error.h"
 #include "engine/core/random.h"
+#include "pictures.h"
 #include "util/result_keys.h"
 
 namespace service {
@@ -30,7 +31,7 @@ Accounts::Accounts(Database& database) : _database(database) {
       won integer not null default 0,
       lost integer not null default 0,
       drawn integer not null default 0,
-      deleted integer,
+      deleted integer /* when the player deleted the account */,
       banned_until integer,
       ban_reason text not null default '',
       is_made_up integer not null default 0 /* true for bots */))");
@@ -49,12 +50,12 @@ void Accounts::CreateMissingBots() {
     if (hasNumber) {
       name += std::to_string(random.Integer(1, 100));
     }
-    std::string defaultAvatar = "a" + std::to_string(id);
+    std::string avatar = DefaultAvatars::NameOf(id);
     int chips = random.Integer(1, 5000) * 100;
     _database.Run(
         "insert into players (id, name, avatar, chips, tickets, won, lost, is_made_up) "
         "values (?, ?, ?, ?, ?, ?, ?, 1)",
-        id, name, defaultAvatar, chips, InitialTickets, wins, games - wins);
+        id, name, avatar, chips, InitialTickets, wins, games - wins);
   }
   constexpr int FirstHumanId = 100'001;
   _database.Run("update sqlite_sequence set seq = max(seq, ?) where name = 'players'", FirstHumanId - 1);

@@ -132,18 +132,19 @@ net::Reply Api::Handle(const net::HttpRequest& request) {
   if (!fault) {
     return HandleWithoutFault(request);
   }
-  if (fault->RequestDelay > 0) {
-    return {.delay = fault->RequestDelay, .getDelayedReply = [this, request] { return HandleWithoutFault(request); }};
+  if (fault->RequestDelay > 0) {  // can't be combined with other faults
+    return {.delay = fault->RequestDelay,
+            .handleDelayedRequest = [this, request] { return HandleWithoutFault(request); }};
   }
-  net::Reply reply;
-  if (!fault->IsRequestLost) {
-    reply = fault->Status ? net::Reply{.status = fault->Status} : HandleWithoutFault(request);
+  if (fault->IsRequestLost) {
+    return {.delay = fault->ReplyDelay, .isTruncated = true};  // the connection closes without a valid response
   }
+  net::Reply reply = fault->Status ? net::Reply{.status = fault->Status} : HandleWithoutFault(request);
   if (fault->Body) {
     reply.body = *fault->Body;
   }
   reply.delay = fault->ReplyDelay;
-  reply.isTruncated = fault->IsReplyTruncated || fault->IsRequestLost;
+  reply.isTruncated = fault->IsReplyTruncated;
   return reply;
 }
 
@@ -204,8 +205,7 @@ int Api::CountCall(const Route& route, const Call& call) {
     _callCounts.clear();
   }
   std::string caller = call.player ? std::to_string(call.player) : std::string(call.Header("Quarn-Fingerprint"));
-  auto routeIndex = &route - _routes.data();
-  return ++_callCounts[std::to_string(routeIndex) + ' ' + caller];
+  return ++_callCounts[{&route, caller}];
 }
 
 void Api::CheckRateLimit(const Route& route, const Call& call) {
@@ -227,14 +227,14 @@ void Api::CheckRateLimit(const Route& route, const Call& call) {
   }
 }
 
-std::vector<std::string> Api::GetWritePaths() const {
+std::vector<std::string> Api::GetPlayerActionPaths() const {
   std::vector<std::string> paths;
   for (const Route& route : _routes) {
     const std::string& method = route.parts[0];
     const std::string& firstSegment = route.parts[1];
-    bool isWrite = route.options.isWrite.value_or(method == "POST");
+    bool isPlayerAction = route.options.isPlayerAction.value_or(method == "POST");
     bool isControl = firstSegment == "control";
-    if (isWrite && !isControl) {
+    if (isPlayerAction && !isControl) {
       std::string& path = paths.emplace_back();
       for (const std::string& part : route.parts | std::views::drop(1)) {
         path += '/' + part;

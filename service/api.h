@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <set>
-#include <unordered_map>
 
 #include "api_error.h"
 #include "sessions.h"
@@ -42,7 +42,7 @@ struct RouteOptions {
   int callsPerMinute = 6000;  // per player or device
   bool hasCaptcha = false;    // solving a captcha allows one call beyond the limit
   std::size_t maxBodyBytes = 64 << 10;
-  std::optional<bool> isWrite{};  // whether calls change data; defaults to true for POST routes only
+  std::optional<bool> isPlayerAction{};  // whether players change something with it; by default, only with POST
 };
 
 inline constexpr RouteOptions PublicRoute{.isPublic = true};
@@ -74,8 +74,8 @@ class Api {
 
   net::Reply Handle(const net::HttpRequest& request);
 
-  /// Returns the paths of all routes that change data, except those under /control.
-  std::vector<std::string> GetWritePaths() const;
+  /// Returns the paths of all routes that let players change data, for a test that makes each of them fail.
+  std::vector<std::string> GetPlayerActionPaths() const;
 
   /// Returns a single-use token that proves that a captcha was solved.
   std::string CreateCaptchaToken();
@@ -102,9 +102,9 @@ class Api {
   template <class Result, class Body>
   static Action Wrap(std::function<Result(const Call&, Body)> handler) {
     return [handler = std::move(handler)](const Call& call) {
-      auto body = json::FromText<std::remove_cvref_t<Body>>(call.Content().bytes, json::HubPayloads);
+      auto body = json::FromText<std::remove_cvref_t<Body>>(call.Content().bytes, ApiFormat);
       if (!body) {
-        throw ApiError({.status = 400, .body = json::ToText(data::ErrorResponse{"", body.error}, json::HubPayloads)});
+        throw ApiError({.status = 400, .body = json::ToText(data::ErrorResponse{"", body.error}, ApiFormat)});
       }
       return MakeReply([&] { return handler(call, *body); });
     };
@@ -122,8 +122,7 @@ class Api {
       Result result = run();
       return result ? MakeReply([&] { return *result; }) : net::Reply();
     } else {
-      return {.body = json::ToText(run(), json::HubPayloads),
-              .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
+      return {.body = json::ToText(run(), ApiFormat), .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
     }
   }
 
@@ -140,7 +139,7 @@ class Api {
   ServiceSettings& _settings;
   Sessions& _sessions;
   std::vector<Route> _routes;
-  std::unordered_map<std::string, int> _callCounts;  // calls in the current minute, by route and caller
+  std::map<std::pair<const Route*, std::string>, int> _callCounts;  // in the current minute, by route and caller
   std::int64_t _currentMinute = 0;
   std::set<std::string, std::less<>> _captchaTokens;  // issued, but not used yet
 };

@@ -8,6 +8,9 @@
 
 namespace service {
 
+/// The JSON format of requests and responses, which is the same as in hubs.
+inline constexpr json::Options ApiFormat = json::HubPayloads;
+
 /// Thrown to reject a call. The client gets `reply` instead of the usual response.
 struct ApiError : std::runtime_error {
   explicit ApiError(net::Reply reply, const std::string& reason = "refused")
@@ -15,11 +18,11 @@ struct ApiError : std::runtime_error {
 
   /// `key` selects the error message that the client shows.
   explicit ApiError(const std::string& key, int status = 400)
-      : ApiError({.status = status, .body = json::ToText(data::ErrorResponse{key, ""}, json::HubPayloads)}, key) {}
+      : ApiError({.status = status, .body = json::ToText(data::ErrorResponse{key, ""}, ApiFormat)}, key) {}
 
   /// Reports that the player is locked out, for example because of a ban.
   explicit ApiError(const data::PlayerForbidResponse& forbid)
-      : ApiError({.status = 403, .body = json::ToText(forbid, json::HubPayloads)}, "forbidden") {}
+      : ApiError({.status = 403, .body = json::ToText(forbid, ApiFormat)}, "forbidden") {}
 
   net::Reply reply;
 };

@@ -2,6 +2,7 @@
 
 #include <re2/re2.h>
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <vector>
@@ -78,7 +79,7 @@ bool Matches(const std::string& text, const std::string& pattern) {
 }
 
 Language LanguageOf(const std::string& text) {
-  // Letters that Russian doesn't have, and frequent words without them.
+  // Letters that Russian lacks, and common Ukrainian words that contain none of them.
   if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто |добрий|доброго (ранку|вечора))")) {
     return Language::Ukrainian;
   }
@@ -90,18 +91,15 @@ Language LanguageOf(const std::string& text) {
 
 }  // namespace
 
-std::string PickReply(const std::string& text, std::size_t number) {
+std::string PickReply(const std::string& text, std::size_t replyIndex) {
   Language language = LanguageOf(text);
-  for (const ReplyRule& rule : ReplyRules) {
-    if (rule.language == language && Matches(text, rule.pattern)) {
-      return rule.replies[number % rule.replies.size()];
-    }
-  }
-  return {};
+  auto applies = [&](const ReplyRule& rule) { return rule.language == language && Matches(text, rule.pattern); };
+  const ReplyRule& rule = *std::ranges::find_if(ReplyRules, applies);  // the last rule of each language always applies
+  return rule.replies[replyIndex % rule.replies.size()];
 }
 
-std::string PickRemark(const std::string& name, core::Random& random) {
-  bool isEnglishName = LanguageOf(name) == Language::English;
+std::string PickRemark(const std::string& botName, core::Random& random) {
+  bool isEnglishName = LanguageOf(botName) == Language::English;
   std::vector<const char*> candidates;
   for (const char* remark : Remarks) {
     bool isEnglishRemark = LanguageOf(remark) == Language::English;

@@ -36,8 +36,8 @@ Chats::Chats(Service& service) : _service(service) {
       player integer not null references players on delete cascade,
       other integer not null references players on delete cascade,
       unread integer not null default 0,
-      cleared integer not null default 0,
-      allowance integer not null default 0,
+      cleared integer not null default 0 /* time of the last message that the player has cleared */,
+      allowance integer not null default 0 /* messages that the player can still send to a non-friend */,
       primary key (player, other)) without rowid)");
   // Excludes chats with deleted players, and those in which nobody has written since the friendship ended or a friend
   // request was rejected.
@@ -51,7 +51,8 @@ Chats::Chats(Service& service) : _service(service) {
       low = min(chats.player, chats.other) and high = max(chats.player, chats.other))))");
 }
 
-data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload) {
+data::ChatMessageSchema Chats::Deliver(std::int64_t from, std::int64_t to, data::ChatMessageType type,
+                                       json::Raw payload) {
   data::ChatMessageSchema message{.FromId = from, .Type = type, .Data = std::move(payload)};
   Store(message, to);
   if (!_service.friendships.AreFriends(from, to)) {
@@ -107,10 +108,9 @@ void Chats::SpendMessageAllowance(std::int64_t from, std::int64_t to) {
   if (_service.friendships.AreFriends(from, to)) {
     return;
   }
-  constexpr const char* Decrement =
-      "update chats set allowance = allowance - 1 where player = ? and other = ? and allowance > 0";
-  bool wasAllowed = from != to && _service.database.Run(Decrement, from, to) > 0;
-  if (!wasAllowed) {
+  int changedRows = _service.database.Run(
+      "update chats set allowance = allowance - 1 where player = ? and other = ? and allowance > 0", from, to);
+  if (changedRows == 0) {
     throw ApiError(Keys::CommunicationAllowedOnlyForFriends);
   }
 }
@@ -169,7 +169,7 @@ data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships
 
 data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder folder, int count, std::int64_t until) {
   std::map<std::int64_t, Friendships::Relationship> relationships;
-  for (const Friendships::Relationship& relationship : _service.friendships.GetAll(player)) {
+  for (const Friendships::Relationship& relationship : _service.friendships.GetFriendsAndRequests(player)) {
     relationships[relationship.other] = relationship;
   }
   for (auto [other] : _service.database.Get<std::int64_t>("select other from open_chats where player = ?", player)) {
@@ -181,7 +181,8 @@ data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder fold
     bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
     bool isInFolder = folder == data::ChatsFolder::All || isFriend;
     bool hasRelationship = chat.FriendStatus != data::FriendStatus::NotFriend;
-    if (isInFolder && (chat.LastMessage || hasRelationship) && chat.UpdateTime <= until) {
+    bool isListed = chat.LastMessage || hasRelationship;  // a cleared chat with a stranger disappears
+    if (isInFolder && isListed && chat.UpdateTime <= until) {
       response.Chats.push_back(std::move(chat));
     }
   }
@@ -204,8 +205,8 @@ void Chats::Clear(std::int64_t player, std::int64_t other) {
 }
 
 int Chats::CountUnread(std::int64_t player) {
-  auto requestCount = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
-                                         &Friendships::Relationship::status);
+  auto requestCount = std::ranges::count(_service.friendships.GetFriendsAndRequests(player),
+                                         data::FriendStatus::RequestReceived, &Friendships::Relationship::status);
   auto chatCount =
       _service.database.Find<int>("select count(*) from open_chats where player = ? and unread > 0", player);
   return static_cast<int>(requestCount) + chatCount.value_or(0);
@@ -235,17 +236,17 @@ void Chats::SendBotReply(const BotReply& reply) {
       std::size_t botSpecificOffset = reply.from;  // each bot begins with a different reply
       std::string text = PickReply(payload->Text, botSpecificOffset + replyCount);
       ++replyCount;
-      Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
+      Deliver(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
       break;
     }
     case data::ChatMessageType::Gift:
-      Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{"❤️"});
+      Deliver(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{"❤️"});
       break;
     default:
       if (!_service.freeReactions.empty()) {
         int reaction = _random.Integer(0, static_cast<int>(_service.freeReactions.size()));
-        Add(reply.from, reply.to, data::ChatMessageType::Reaction,
-            data::ReactionPayload{_service.freeReactions[reaction]});
+        Deliver(reply.from, reply.to, data::ChatMessageType::Reaction,
+                data::ReactionPayload{_service.freeReactions[reaction]});
       }
   }
 }
@@ -287,23 +288,22 @@ void AddChatRoutes(Service& service) {
     return data::GetUnreadChatsCountResponse{.UnreadChatsCount = chats.CountUnread(call.player)};
   });
   api.Add("POST /chats/sendTextMessage", [&](const Call& call, const TextMessage& message) {
-    constexpr std::size_t MaxTextBytes = 40'000;  // enough for the 10,000 characters that clients allow
     if (message.Text.find_first_not_of(" \t\r\n") == std::string::npos) {
       throw ApiError(Keys::SocialMessageEmpty);
     }
-    if (message.Text.size() > MaxTextBytes) {
+    if (message.Text.size() > Chats::MaxTextBytes) {
       throw ApiError(Keys::SocialMessageTooLong);
     }
     return chats.Send(call.player, call.GetNumber("friendId"), data::ChatMessageType::Text,
                       data::TextPayload{message.Text});
   });
   api.Add("POST /chats/sendReaction", [&](const Call& call) {
-    std::string smile = call.Get("itemId");
-    if (!service.ownsItem(call.player, smile)) {
+    std::string reaction = call.Get("itemId");
+    if (!service.canUseItem(call.player, reaction)) {
       throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
     }
     return chats.Send(call.player, call.GetNumber("friendId"), data::ChatMessageType::Reaction,
-                      data::ReactionPayload{smile});
+                      data::ReactionPayload{reaction});
   });
   api.Add("POST /chats/readChat",
           [&](const Call& call, const ReadChatRequest& request) { chats.MarkAsRead(call.player, request.FriendId); });

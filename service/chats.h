@@ -17,17 +17,21 @@ class Chats {
  public:
   explicit Chats(Service& service);
 
+  /// Protects the service. Clients have their own limits, in characters.
+  static constexpr std::size_t MaxTextBytes = 40'000;
+
   /// Stores a message and notifies the receiver. Doesn't check whether the sender is allowed to write.
   template <class Payload>
-  data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
-    return Add(from, to, type, json::Raw{json::ToText(payload, json::Plain)});
+  data::ChatMessageSchema Deliver(std::int64_t from, std::int64_t to, data::ChatMessageType type,
+                                  const Payload& payload) {
+    return Deliver(from, to, type, json::Raw{json::ToText(payload, json::Plain)});
   }
 
   /// Sends a player's message. Throws ApiError if the sender isn't allowed to write.
   template <class Payload>
   data::ChatMessageSchema Send(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
     SpendMessageAllowance(from, to);
-    return Add(from, to, type, payload);
+    return Deliver(from, to, type, payload);
   }
 
   /// Lets `player` send one more message to `other`, who is not a friend.
@@ -64,7 +68,7 @@ class Chats {
     data::ChatMessageSchema originalMessage;
   };
 
-  data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
+  data::ChatMessageSchema Deliver(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
   void Store(data::ChatMessageSchema& message, std::int64_t to);  // also sets the message's timestamp
   void SpendMessageAllowance(std::int64_t from, std::int64_t to);
   data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Relationship& relationship);

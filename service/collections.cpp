@@ -100,18 +100,28 @@ std::string MakeSwayingLottieAnimation(const draw::Picture& picture, const std::
   constexpr const char* Template = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%size,"h":%size,
 "assets":[{"id":"smile","w":%width,"h":%height,"u":"","p":"data:image/png;base64,%png","e":1}],
 "layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%pivotX,%pivotY,0]},
-"r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%easing},{"t":15,"s":[-12],"e":[12],%easing},{"t":40,"s":[12],"e":[0],%easing},{"t":60,"s":[0]}]},
-"s":{"a":1,"k":[{"t":0,"s":[100,100,100],"e":[108,108,100],%easing},{"t":20,"s":[108,108,100],"e":[100,100,100],%easing},{"t":60,"s":[100,100,100]}]},
-"p":{"a":1,"k":[{"t":0,"s":[%middle,%middle,0],"e":[%middle,%raised,0],%easing},{"t":20,"s":[%middle,%raised,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]}]}}}]})";
+"r":{"a":1,"k":[%rotation]},
+"s":{"a":1,"k":[%scale]},
+"p":{"a":1,"k":[%position]}}}]})";
+  // The first frame of each movement, and the values at its start and end, in degrees, percent or pixels.
+  constexpr const char* Rotation =
+      R"({"t":0,"s":[0],"e":[-12],%easing},{"t":15,"s":[-12],"e":[12],%easing},{"t":40,"s":[12],"e":[0],%easing},{"t":60,"s":[0]})";
+  constexpr const char* Scale =
+      R"({"t":0,"s":[100,100,100],"e":[108,108,100],%easing},{"t":20,"s":[108,108,100],"e":[100,100,100],%easing},{"t":60,"s":[100,100,100]})";
+  constexpr const char* Position =
+      R"({"t":0,"s":[%middle,%middle,0],"e":[%middle,%raised,0],%easing},{"t":20,"s":[%middle,%raised,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]})";
   int size = std::max(picture.Width(), picture.Height()) * 5 / 4;
   const std::pair<const char*, std::string> values[] = {
+      {"%rotation", Rotation},
+      {"%scale", Scale},
+      {"%position", Position},
       {"%size", std::to_string(size)},
       {"%width", std::to_string(picture.Width())},
       {"%height", std::to_string(picture.Height())},
       {"%pivotX", std::to_string(picture.Width() / 2)},
       {"%pivotY", std::to_string(picture.Height() / 2)},
       {"%middle", std::to_string(size / 2)},
-      {"%raised", std::to_string(size * 48 / 100)},  // low enough that crowns aren't cut off
+      {"%raised", std::to_string(size * 48 / 100)},  // only slightly, so that the top isn't cut off
       {"%easing", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
       {"%png", core::ToBase64(png)}};
   std::string animation = Template;
@@ -185,7 +195,7 @@ class Collections {
     });
   }
 
-  bool Owns(std::int64_t player, const std::string& id) const {
+  bool CanUse(std::int64_t player, const std::string& id) const {
     const CatalogItem* catalogItem = Find(id);
     if (!catalogItem) {
       return false;
@@ -197,7 +207,7 @@ class Collections {
   }
 
   void SetHat(std::int64_t player, const std::string& hat) {
-    if (!hat.empty() && !Owns(player, hat)) {
+    if (!hat.empty() && !CanUse(player, hat)) {
       throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
     }
     _service.database.Run("update players set hat = ? where id = ?", hat, player);
@@ -207,14 +217,14 @@ class Collections {
   net::Reply ServeFile(const std::string& file) {
     std::size_t dot = file.rfind('.');
     std::string id = file.substr(0, dot);
-    auto source = _service.pictureSources.find(id);
-    if (dot == std::string::npos || source == _service.pictureSources.end()) {
+    auto asset = _service.assetsByUrlName.find(id);
+    if (dot == std::string::npos || asset == _service.assetsByUrlName.end()) {
       return {.status = 404};
     }
     bool isAnimation = file.ends_with(".json");
     std::string& content = _fileCache[file];
     if (content.empty()) {
-      std::string path = "made/pictures/" + source->second + ".png";
+      std::string path = "made/pictures/" + asset->second + ".png";
       std::ranges::replace(path, '-', '_');  // as in the names of the assets
       auto picture = draw::Picture::Load(path);
       if (!picture) {
@@ -235,9 +245,9 @@ class Collections {
 
   void AddPictures(const std::string& kind, const std::vector<Group>& groups) {
     for (const Group& group : groups) {
-      _service.pictureSources[GroupFile(kind, group)] = group.items.front().id;
+      _service.assetsByUrlName[GroupFile(kind, group)] = group.items.front().id;
       for (const CatalogItem& item : group.items) {
-        _service.pictureSources[item.id] = item.id;
+        _service.assetsByUrlName[item.id] = item.id;
       }
     }
   }
@@ -309,10 +319,10 @@ class Collections {
 
 void AddCollectionRoutes(Service& service) {
   auto collections = std::make_shared<Collections>(service);
-  service.ownsItem = [=](std::int64_t player, const std::string& item) { return collections->Owns(player, item); };
+  service.canUseItem = [=](std::int64_t player, const std::string& item) { return collections->CanUse(player, item); };
   // VIPs can wear hats that they haven't bought. These disappear when the status ends, and return with it.
   service.accounts.playerInfoProviders.emplace_back([=](data::PlayerPublic& playerInfo) {
-    if (!playerInfo.HatId.empty() && !collections->Owns(playerInfo.Id, playerInfo.HatId)) {
+    if (!playerInfo.HatId.empty() && !collections->CanUse(playerInfo.Id, playerInfo.HatId)) {
       playerInfo.HatId.clear();
     }
   });

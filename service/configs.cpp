@@ -127,18 +127,20 @@ static std::string WithHttpScheme(const std::string& url) { return "http" + url.
 static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
   data::AppConfig app = service.configs.app;
   app.ClientOutdatedInfo = service.settings.Outdated;
-  const std::string pagesUrl = WithHttpScheme(service.url);  // not HTTPS: see Routes::pages
+  // The same port also serves pages without TLS, because browsers don't trust the service's certificate.
+  const std::string pagesUrl = WithHttpScheme(service.url);
   const std::string rulesPage = pagesUrl + (call.IsFromDomino() ? "/rules/domino" : "/rules/quarn");
   for (const std::string& language : app.Languages) {
     const std::string languageQuery = "?language=" + language;
     const std::string legalPage = pagesUrl + "/legal" + languageQuery;
+    const std::string supportPage = pagesUrl + "/support" + languageQuery;
     app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = legalPage,
                                     .MainPageTermsOfUseLink = legalPage,
                                     .SettingsPrivacyPolicyLink = legalPage,
                                     .SettingsTermsOfUseLink = legalPage,
                                     .SettingsRulesLink = rulesPage + languageQuery,
-                                    .SupportLink = pagesUrl + "/support" + languageQuery,
-                                    .MaintenanceSupportLink = legalPage};
+                                    .SupportLink = supportPage,
+                                    .MaintenanceSupportLink = supportPage};
   }
   return app;
 }

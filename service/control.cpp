@@ -144,8 +144,7 @@ void Perform(Hub& hub, const HubAction& action) {
 /// Applies the settings in the request, and keeps all others. Notifies all clients if maintenance begins or ends.
 void ChangeSettings(Service& service, const Call& call) {
   ServiceSettings newSettings = service.settings;
-  std::string error =
-      json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<ServiceSettings>, &newSettings);
+  std::string error = json::ReadText(call.Content().bytes, ApiFormat, json::TypeOf<ServiceSettings>, &newSettings);
   if (!error.empty()) {
     throw ApiError({.status = 400, .body = error});
   }
@@ -166,7 +165,7 @@ void AddControlRoutes(Service& service) {
 
   api.AddAtRoot("GET /control/situation", PublicRoute, [&](const Call&) { return service.settings; });
   api.AddAtRoot("POST /control/situation", PublicRoute, [&](const Call& call) { ChangeSettings(service, call); });
-  api.AddAtRoot("GET /control/changes", PublicRoute, [&](const Call&) { return service.api.GetWritePaths(); });
+  api.AddAtRoot("GET /control/changes", PublicRoute, [&](const Call&) { return service.api.GetPlayerActionPaths(); });
   api.AddAtRoot("POST /control/ban", PublicRoute, [&](const Call&, const Ban& ban) {
     service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
                          ban.PlayerId);

@@ -7,7 +7,7 @@
 
 namespace service {
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file) : _name(file.stem()) {
   std::filesystem::create_directories(file.parent_path());
   sqlite3* database = nullptr;
   int result = sqlite3_open(file.c_str(), &database);
@@ -87,11 +87,8 @@ bool Database::Step() {
   if (result == SQLITE_ROW) {
     return true;
   }
-  std::string error = sqlite3_errmsg(_database.get());
-  sqlite3_reset(_statement);
-  if (result != SQLITE_DONE) {
-    throw std::runtime_error("accounts: " + error);
-  }
+  sqlite3_reset(_statement);  // keeps the error message
+  Check(result == SQLITE_DONE);
   return false;
 }
 
@@ -108,7 +105,7 @@ std::string Database::ReadText(int column) const {
 
 void Database::Check(bool isOk) const {
   if (!isOk) {
-    throw std::runtime_error("accounts: " + std::string(sqlite3_errmsg(_database.get())));
+    throw std::runtime_error(_name + ": " + sqlite3_errmsg(_database.get()));
   }
 }
 

@@ -106,6 +106,7 @@ class Database {
     void operator()(sqlite3_stmt* statement) const;
   };
 
+  const std::string _name;  // for error messages
   std::unique_ptr<sqlite3, Deleter> _database;
   std::map<std::string, std::unique_ptr<sqlite3_stmt, Deleter>, std::less<>> _statements;
   sqlite3_stmt* _statement = nullptr;  // currently running

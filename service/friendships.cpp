@@ -87,7 +87,7 @@ void Friendships::Befriend(std::int64_t player, std::int64_t other) {
 void Friendships::Reject(std::int64_t player, std::int64_t from) {
   RequireStatus(player, from, RequestReceived);
   _service.database.Transaction([&] {
-    SetStatus(player, from, FriendshipAborted);  // the status that this player's client shows after the rejection
+    SetStatus(player, from, FriendshipAborted);  // the player's client also shows this status after a rejection
     SetStatus(from, player, RequestRejected, CooldownSeconds);
   });
   _service.social.Call(from, "Social_FriendshipRejected", GetFriendshipData(from, player));
@@ -142,7 +142,7 @@ data::FriendshipStatusResponse Friendships::GetStatus(std::int64_t player, std::
   return response;
 }
 
-std::vector<Friendships::Relationship> Friendships::GetAll(std::int64_t player) const {
+std::vector<Friendships::Relationship> Friendships::GetFriendsAndRequests(std::int64_t player) const {
   auto rows = _service.database.Get<std::int64_t, int, std::int64_t>(
       "select other, friendships.status, time from friendships join players on id = other "
       "where player = ? and friendships.status in (?, ?, ?) and deleted is null order by time desc",
@@ -167,8 +167,8 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
     response.Friends.push_back(GetFriendInfo(other, time));
     nextPageCursor = time;
   }
-  if (page.lastRequestTimestamp) {
-    AddNewlyOnlineFriends(*page.lastRequestTimestamp, player, response.Friends);
+  if (page.previousPageTime) {
+    AddNewlyOnlineFriends(/*since=*/*page.previousPageTime, player, response.Friends);
   }
   bool canHaveNextPage = !response.Friends.empty();
   if (canHaveNextPage) {
@@ -180,12 +180,12 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
 /// Adds the player's friends who have come online since `since`, unless they are already in `friends`.
 void Friendships::AddNewlyOnlineFriends(std::int64_t since, std::int64_t player,
                                         std::vector<data::PlayerFriendPublic>& friends) const {
-  for (const Relationship& relationship : GetAll(player)) {
+  for (const Relationship& relationship : GetFriendsAndRequests(player)) {
     auto lastOnline = _lastOnlineTimes.find(relationship.other);
     bool isNewlyOnline = lastOnline != _lastOnlineTimes.end() && lastOnline->second > since;
     if (isNewlyOnline && relationship.status == Friend &&
         std::ranges::find(friends, relationship.other, &data::PlayerFriendPublic::Id) == friends.end()) {
-      friends.push_back(GetFriendInfo(relationship.other, lastOnline->second));
+      friends.push_back(GetFriendInfo(relationship.other, relationship.time));
     }
   }
 }
@@ -217,10 +217,10 @@ data::FriendshipData Friendships::GetFriendshipData(std::int64_t player, std::in
           .CooldownSeconds = static_cast<int>(GetStatus(player, other).Cooldown.value_or(0))};
 }
 
-data::PlayerFriendPublic Friendships::GetFriendInfo(std::int64_t player, std::int64_t time) const {
+data::PlayerFriendPublic Friendships::GetFriendInfo(std::int64_t player, std::int64_t friendshipTime) const {
   data::PlayerFriendPublic friendInfo;
   static_cast<data::PlayerPublic&>(friendInfo) = _service.accounts.GetPublicInfo(player);
-  friendInfo.FriendshipCreatedTimestamp = time;
+  friendInfo.FriendshipCreatedTimestamp = friendshipTime;
   return friendInfo;
 }
 
@@ -230,7 +230,7 @@ void AddFriendshipRoutes(Service& service) {
   api.Add("GET /friends/getFriends", [&](const Call& call) {
     return friendships.GetFriends(call.player, {.count = static_cast<int>(call.GetNumber("friendsCount")),
                                                 .lastFriendTimestamp = call.FindNumber("lastFriendTimestamp"),
-                                                .lastRequestTimestamp = call.FindNumber("lastRequestTimestamp")});
+                                                .previousPageTime = call.FindNumber("lastRequestTimestamp")});
   });
   api.Add("POST /friends/requestFriendship",
           [&](const Call& call) { friendships.Request(call.player, call.GetNumber("toPlayerId")); });

@@ -38,18 +38,18 @@ class Friendships {
   };
 
   /// Returns the player's friends and pending requests in both directions, newest first.
-  std::vector<Relationship> GetAll(std::int64_t player) const;
+  std::vector<Relationship> GetFriendsAndRequests(std::int64_t player) const;
 
   struct Page {
     int count = 0;
 
     // These are empty for the first page.
-    std::optional<std::int64_t> lastFriendTimestamp;   // timestamp of the last friend on the previous page
-    std::optional<std::int64_t> lastRequestTimestamp;  // when the previous page was requested
+    std::optional<std::int64_t> lastFriendTimestamp;  // timestamp of the last friend on the previous page
+    std::optional<std::int64_t> previousPageTime;     // when the previous page was requested
   };
 
   /// Returns a page of friends, newest first. All pages after the first also include the friends who have come online
-  /// since the previous page was requested.
+  /// since the previous page was requested, because clients show them again.
   data::GetFriendsResponse GetFriends(std::int64_t player, const Page& page) const;
 
   void OnPlayerOnline(std::int64_t player);
@@ -59,7 +59,7 @@ class Friendships {
   void Befriend(std::int64_t player, std::int64_t other);
   void RequireStatus(std::int64_t player, std::int64_t other, data::FriendStatus status) const;
   data::FriendshipData GetFriendshipData(std::int64_t player, std::int64_t other) const;
-  data::PlayerFriendPublic GetFriendInfo(std::int64_t player, std::int64_t time) const;
+  data::PlayerFriendPublic GetFriendInfo(std::int64_t player, std::int64_t friendshipTime) const;
   void AddNewlyOnlineFriends(std::int64_t since, std::int64_t player,
                              std::vector<data::PlayerFriendPublic>& friends) const;
 

@@ -60,8 +60,8 @@ Gifts::Gifts(Service& service) : _service(service) {
       primary key (player, time)) without rowid)");
   for (const GiftGroup& giftGroup : GiftGroups) {
     for (const GiftGroup::Gift& gift : giftGroup.gifts) {
-      std::string assetName = "gift-" + std::string(gift.id);
-      service.pictureSources[assetName] = assetName;  // the URL contains the same name
+      std::string picture = "gift-" + std::string(gift.id);
+      service.assetsByUrlName[picture] = picture;  // for GetImageUrl
     }
   }
 }
@@ -104,7 +104,7 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) 
       _service.accounts.AdjustBalance(from, data::Currency::Tickets, -catalogGift.tickets,
                                       data::ResourcesUpdateReason::ShopPurchase);
     }
-    sentGift.GiftedAtTimestamp = MakeTimestamp(to);
+    sentGift.GiftedAtTimestamp = MakeUniqueTimestamp(to);
     if (group.days) {
       sentGift.ExpirationTimestamp = sentGift.GiftedAtTimestamp + std::int64_t{*group.days} * SecondsPerDay * 1000;
     }
@@ -112,11 +112,11 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) 
                           sentGift.ExpirationTimestamp);
   });
   _service.social.Call(to, "Gifts_NewGift", sentGift);
-  _service.chats.Add(from, to, data::ChatMessageType::Gift,
-                     data::GiftPayload{.GiftId = giftId,
-                                       .GiftedAtTimestamp = sentGift.GiftedAtTimestamp,
-                                       .ExpirationTimestamp = sentGift.ExpirationTimestamp,
-                                       .TileType = group.tileType});
+  _service.chats.Deliver(from, to, data::ChatMessageType::Gift,
+                         data::GiftPayload{.GiftId = giftId,
+                                           .GiftedAtTimestamp = sentGift.GiftedAtTimestamp,
+                                           .ExpirationTimestamp = sentGift.ExpirationTimestamp,
+                                           .TileType = group.tileType});
   if (group.canSendMessage) {
     _service.chats.AllowOneMoreMessage(from, to);
   }
@@ -124,7 +124,7 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) 
 }
 
 /// Returns the current time, or a later one if the player already has a gift with that timestamp.
-std::int64_t Gifts::MakeTimestamp(std::int64_t player) const {
+std::int64_t Gifts::MakeUniqueTimestamp(std::int64_t player) const {
   auto last = _service.database.Find<std::int64_t>("select max(time) from gifts where player = ?", player);
   return std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);
 }

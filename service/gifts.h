@@ -24,7 +24,7 @@ class Gifts {
   std::string GetImageUrl(const std::string& gift) const;
 
  private:
-  std::int64_t MakeTimestamp(std::int64_t player) const;
+  std::int64_t MakeUniqueTimestamp(std::int64_t player) const;
   void ShowAtTables(const data::GameGift& gift) const;
 
   Service& _service;

@@ -11,7 +11,6 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr const char* Topic = "GlobalChat";
-constexpr std::size_t MaxRecentRemarks = 6;  // each bot has more to choose from, so a new one is always left
 constexpr int MinGames = 3;
 constexpr int CooldownSeconds = 5;  // between two messages from the same player
 
@@ -67,13 +66,11 @@ void GlobalChat::Moderate(const Moderation& action) {
   if (action.HidesMessages) {
     HideMessages(action.PlayerId);
   }
-  if (!action.Ban) {
-    return;
-  }
-  if (*action.Ban == 0) {
+  bool liftsBan = action.Ban == 0;
+  if (liftsBan) {
     LiftBan(action.PlayerId);
-  } else {
-    Ban(action.PlayerId, *action.Ban);
+  } else if (action.Ban) {
+    Ban(action.PlayerId, /*seconds=*/action.Ban.value());
   }
 }
 
@@ -130,6 +127,7 @@ void GlobalChat::SendBotMessage(std::int64_t bot, std::int64_t time) {
 }
 
 std::string GlobalChat::PickNewRemark(const std::string& botName) {
+  constexpr std::size_t MaxRecentRemarks = 6;  // each bot has more to choose from, so a new one is always left
   std::string remark;
   do {
     remark = PickRemark(botName, _random);
@@ -168,7 +166,8 @@ std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
     message.PlayerId = player;
     message.Type = TypeOf(payload);
     message.Payload = std::move(payload);
-    message.Timestamp = std::min(time, now);  // if the clock was set back, the player need not wait until `time`
+    // Clients start a cooldown at their last message, which would be in the future if the clock was set back.
+    message.Timestamp = std::min(time, now);
     message.PlayerPublic = _service.accounts.GetPublicInfo(player);
     message.IsHidden = isHidden;
   }
@@ -208,20 +207,19 @@ void AddGlobalChatMethods(Service& service) {
   service.social.On("ConnectToGlobalChat", [&](Client& client) { chat.Join(client); });
   service.social.On("DisconnectFromGlobalChat", [](Client& client) { client.topic.clear(); });
   service.social.On("SendTextMessageToGlobalChat", [&](Client& client, const std::string& text) {
-    constexpr std::size_t MaxTextBytes = 40'000;  // enough for 1,000 characters, as an emoji can take 40 bytes
     if (text.empty()) {
       throw ApiError(Keys::SocialMessageEmpty);
     }
-    if (text.size() > MaxTextBytes) {
+    if (text.size() > Chats::MaxTextBytes) {
       throw ApiError(Keys::SocialMessageTooLong);
     }
     chat.Send(client.owner.Player, data::GlobalChatMessageTextPayload{text});
   });
-  service.social.On("SendReactionMessageToGlobalChat", [&](Client& client, const std::string& smile) {
-    if (!service.ownsItem(client.owner.Player, smile)) {
+  service.social.On("SendReactionMessageToGlobalChat", [&](Client& client, const std::string& reaction) {
+    if (!service.canUseItem(client.owner.Player, reaction)) {
       throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
     }
-    chat.Send(client.owner.Player, data::GlobalChatMessageReactionPayload{smile});
+    chat.Send(client.owner.Player, data::GlobalChatMessageReactionPayload{reaction});
   });
   service.tickHandlers.push_back([&](double seconds) { chat.Tick(seconds); });
 }

@@ -11,7 +11,7 @@ net::HubHandlers Hub::MakeHandlers() {
 
 std::string Hub::GetRejectionReason(const net::HubPeer& peer) {
   std::optional<Fault> fault = _api.TakeSimulatedFault(path);
-  bool isRejected = fault && fault->Status;  // all other faults only affect requests
+  bool isRejected = fault && fault->Status;  // other faults are used up, but only affect requests
   if (isRejected) {
     return "refused";
   }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "api.h"
 #include "engine/net/hub_message.h"
 

@@ -17,11 +17,11 @@ class LiveTables {
   explicit LiveTables(Hub& hub) : _hub(hub) {}
 
   /// Adds or updates a table.
-  void Update(const std::string& list, const Table& table);
-  void Remove(const std::string& list, const std::string& id);
+  void Update(const std::string& listName, const Table& table);
+  void Remove(const std::string& listName, const std::string& id);
 
   /// Sends the whole list to the client, and later all changes to it.
-  void Subscribe(Client& client, const std::string& list);
+  void Subscribe(Client& client, const std::string& listName);
 
   /// Notifies the subscribed clients of all changes since the last call.
   void SendPendingChanges();
@@ -36,7 +36,8 @@ class LiveTables {
   std::map<std::string, List> _lists;
 };
 
-/// Returns the name of the list that contains tables with these settings.
+/// Returns the name of the list that contains tables with these settings. Only Domino has a mode.
+std::string ListName(std::int64_t bet, std::string_view mode = "");
 std::string ListName(const data::RoomSettingsOf<data::QuarnGame>& settings);
 std::string ListName(const data::RoomSettingsOf<data::DominoGame>& settings);
 

@@ -58,7 +58,7 @@ void AddMailRoutes(Service& service) {
     service.social.Call(player, "Social_NewMail", mail);
   };
   service.api.Add("GET /social/mails", [&](const Call& call) { return service.mailbox.Get(call.player); });
-  service.api.Add("GET /social/processMail/{}", {.isWrite = true}, [&](const Call& call) {
+  service.api.Add("GET /social/processMail/{}", {.isPlayerAction = true}, [&](const Call& call) {
     service.mailbox.Claim(call.player, Call::ParseNumber(call.pathParameters[0]));
   });
 }

@@ -44,9 +44,9 @@ sigset_t BlockTerminationSignals() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::set<std::string_view> options(arguments + std::min(count, 2), arguments + count);
-  bool hasControl = options.erase("--control");
-  bool isShared = options.erase("--shared");
+  std::set<std::string_view> options(arguments + std::min(count, 2), arguments + count);  // those after FOLDER
+  bool hasControlRoutes = options.erase("--control") > 0;
+  bool isShared = options.erase("--shared") > 0;
   if (count < 2 || !options.empty()) {
     std::cerr << "usage: local_service FOLDER [--control] [--shared]\n";
     return 2;
@@ -55,17 +55,18 @@ int main(int count, char** arguments) {
   RaiseFileLimit();
   try {
     std::optional<service::SharedInstance> instance;
-    std::function<void()> onIdle;
+    std::function<void()> onSafeToExit;
     if (isShared) {
       instance.emplace(folder);
       if (std::optional<std::string> runningUrl = instance->FindUrlOrAcquireLock()) {
         std::cout << *runningUrl << std::endl;
         return 0;
       }
-      onIdle = [&] { instance->ExitIfUnused(); };
+      onSafeToExit = [&] { instance->ExitIfUnused(); };
     }
     sigset_t signals = BlockTerminationSignals();
-    net::Server server(service::MakeRoutes(folder, hasControl, {}, onIdle), service::LoadOrCreateIdentity(folder));
+    net::Server server(service::MakeRoutes(folder, hasControlRoutes, /*settings=*/{}, onSafeToExit),
+                       service::LoadOrCreateIdentity(folder));
     if (instance) {
       instance->Announce(server.Url(""));
     }

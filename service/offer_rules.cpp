@@ -81,7 +81,12 @@ std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
   return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
 }
 
-// Each kind of offer has its own type, so the member that all of them share is replaced in their JSON.
+template <auto MakeOffer>
+std::optional<json::Raw> MakeRaw(const OfferRules& rules) {
+  return ToRaw((rules.*MakeOffer)());
+}
+
+// All offers have this member, but different types, so it is replaced in their JSON. No nested object has it.
 constexpr std::string_view PopupEnabled = "\"showPopup\":true";
 constexpr std::string_view PopupDisabled = "\"showPopup\":false";
 
@@ -98,50 +103,53 @@ json::Raw WithoutPopup(const json::Raw& offer) {
   return offerWithoutPopup;
 }
 
-/// A kind of offer, with the functions that create the offer and its reward.
+/// A kind of offer, with the functions that create the offer and its reward. Promotions have no reward: to claim one
+/// means to accept it.
 struct OfferRules::Kind {
   std::string_view name;
   int weight;  // the offer with the highest weight gets the popup
   std::function<std::optional<json::Raw>(const OfferRules&)> makeOffer;
-  std::function<Reward(const OfferRules&)> makeReward = {};  // empty if there is no reward
+  std::function<Reward(const OfferRules&)> makeReward = {};
+
+  bool IsPromotion() const { return !makeReward; }
 };
 
+/// Returns all kinds, the highest weight first.
 const std::vector<OfferRules::Kind>& OfferRules::Kinds() {
   static const std::vector<Kind> All = {
-      {"dailyBonus", 100, [](const OfferRules& rules) { return ToRaw(rules.MakeDailyBonusOffer()); },
-       [](const OfferRules& rules) { return Reward{DailyRewards[rules.DailyStreak()], Reasons::DailyBonus}; }},
-      {"welcomeBackBonus", 110, [](const OfferRules& rules) { return ToRaw(rules.MakeWelcomeBackOffer()); },
+      {"welcomeBackBonus", 110, MakeRaw<&OfferRules::MakeWelcomeBackOffer>,
        [](const OfferRules&) { return Reward{{{Currency::Chips, WelcomeChips}}, Reasons::WelcomeBackBonus}; }},
-      {"bankrupt", 90, [](const OfferRules& rules) { return ToRaw(rules.MakeBankruptOffer()); },
+      {"dailyBonus", 100, MakeRaw<&OfferRules::MakeDailyBonusOffer>,
+       [](const OfferRules& rules) { return Reward{DailyRewards[rules.DailyStreak()], Reasons::DailyBonus}; }},
+      {"bankrupt", 90, MakeRaw<&OfferRules::MakeBankruptOffer>,
        [](const OfferRules&) { return Reward{{{Currency::Chips, BankruptChips}}, Reasons::BankruptOfferReward}; }},
-      {"wheelOfFortune", 80, [](const OfferRules& rules) { return ToRaw(rules.MakeWheelOffer()); },
+      {"wheelOfFortune", 80, MakeRaw<&OfferRules::MakeWheelOffer>,
        [](const OfferRules& rules) { return Reward{{rules.MakeWheelOffer()->Reward}, Reasons::WheelOfFortune}; }},
-      {"rewarded", 70, [](const OfferRules& rules) { return ToRaw(rules.MakeRewardedOffer()); },
+      {"rewarded", 70, MakeRaw<&OfferRules::MakeRewardedOffer>,
        [](const OfferRules& rules) {
          return Reward{{{Currency::Chips, GetRewardedChips(rules._player.league)}}, Reasons::RewardedAd};
        }},
-      {"leagueRatingOffer", 65, [](const OfferRules& rules) { return ToRaw(rules.MakeLeagueRatingOffer()); },
+      {"leagueRatingOffer", 65, MakeRaw<&OfferRules::MakeLeagueRatingOffer>,
        [](const OfferRules& rules) {
          return Reward{{{Currency::LeaguePoints, rules.MakeLeagueRatingOffer()->AvailableRating}},
                        Reasons::LeagueRatingOfferReward};
        }},
-      {"leagueRatingMultiplier", 55,
-       [](const OfferRules& rules) { return ToRaw(rules.MakeLeagueRatingMultiplierOffer()); },
-       [](const OfferRules&) { return Reward{.boostSeconds = BoostSeconds}; }},
-      {"ticketsAd", 60, [](const OfferRules& rules) { return ToRaw(rules.MakeTicketsAdOffer()); },
+      {"ticketsAd", 60, MakeRaw<&OfferRules::MakeTicketsAdOffer>,
        [](const OfferRules& rules) {
          return Reward{{{Currency::Tickets, TicketTiers[rules.CountClaimsToday("ticketsAd")]}}, Reasons::RewardedAd};
        }},
-      {"nameAndAvatar", 50, [](const OfferRules& rules) { return ToRaw(rules.MakeNameAndAvatarOffer()); },
+      {"leagueRatingMultiplier", 55, MakeRaw<&OfferRules::MakeLeagueRatingMultiplierOffer>,
+       [](const OfferRules&) { return Reward{.boostSeconds = BoostSeconds}; }},
+      {"nameAndAvatar", 50, MakeRaw<&OfferRules::MakeNameAndAvatarOffer>,
        [](const OfferRules&) { return Reward{{NameAndAvatarReward}, Reasons::NameAndAvatarOffer}; }},
       {"lifetimeOffer", 40, [](const OfferRules& rules) { return ToRaw(rules.MakePaymentOffer("lifetimeOffer")); }},
       {"emaOffer", 35, [](const OfferRules& rules) { return ToRaw(rules.MakePaymentOffer("emaOffer")); }},
       {"tournamentTicketsOffer", 30,
        [](const OfferRules& rules) { return ToRaw(rules.MakePaymentOffer("tournamentTicketsOffer")); }},
-      {"tournaments", 25, [](const OfferRules& rules) { return ToRaw(rules.MakeTournamentsOffer()); }},
-      {"vip", 20, [](const OfferRules& rules) { return ToRaw(rules.MakeVipOffer()); }},
-      {"rateUs", 15, [](const OfferRules& rules) { return ToRaw(rules.MakeRateUsOffer()); }},
-      {"interstitial", 10, [](const OfferRules& rules) { return ToRaw(rules.MakeInterstitialOffer()); }},
+      {"tournaments", 25, MakeRaw<&OfferRules::MakeTournamentsOffer>},
+      {"vip", 20, MakeRaw<&OfferRules::MakeVipOffer>},
+      {"rateUs", 15, MakeRaw<&OfferRules::MakeRateUsOffer>},
+      {"interstitial", 10, MakeRaw<&OfferRules::MakeInterstitialOffer>},
   };
   return All;
 }
@@ -165,17 +173,18 @@ std::int64_t OfferRules::NextClaimTime(const std::string& name, std::int64_t coo
 
 data::Offers OfferRules::List() const {
   data::Offers offers;
-  bool hasPromoPopup = false;
+  bool hasPromotionPopup = false;
   for (const Kind& kind : Kinds()) {
     std::optional<json::Raw> offer = kind.makeOffer(*this);
     if (!offer) {
       continue;
     }
-    bool isPromo = !kind.makeReward;
-    if (isPromo && hasPromoPopup) {
-      offer = WithoutPopup(*offer);
+    if (kind.IsPromotion() && HasPopup(*offer)) {
+      if (hasPromotionPopup) {
+        offer = WithoutPopup(*offer);
+      }
+      hasPromotionPopup = true;
     }
-    hasPromoPopup = hasPromoPopup || (isPromo && HasPopup(*offer));
     offers[std::string(kind.name)] = std::move(*offer);
   }
   return offers;
@@ -193,22 +202,20 @@ int OfferRules::GamesBeforePopup(const Kind& kind) const {
 }
 
 data::Offers OfferRules::ListForLobby() const {
+  constexpr std::string_view AlwaysKeepsPopup = "welcomeBackBonus";
   data::Offers offers = List();
-  auto welcomeBackBonus = offers.extract("welcomeBackBonus");  // keeps its popup beside the chosen one
-  const Kind* chosenKind = nullptr;
-  for (const Kind& kind : Kinds()) {
+  auto competesForPopup = [&](const Kind& kind) {
     auto offer = offers.find(std::string(kind.name));
-    bool canHavePopup = offer != offers.end() && HasPopup(offer->second) && _player.games >= GamesBeforePopup(kind);
-    if (canHavePopup && (!chosenKind || kind.weight > chosenKind->weight)) {
-      chosenKind = &kind;
-    }
-  }
+    return kind.name != AlwaysKeepsPopup && offer != offers.end() && HasPopup(offer->second) &&
+           _player.games >= GamesBeforePopup(kind);
+  };
+  auto chosenKind = std::ranges::find_if(Kinds(), competesForPopup);  // the first has the highest weight
   for (auto& [name, offer] : offers) {
-    if (!chosenKind || name != chosenKind->name) {
+    bool isChosen = chosenKind != Kinds().end() && name == chosenKind->name;
+    if (!isChosen && name != AlwaysKeepsPopup) {
       offer = WithoutPopup(offer);
     }
   }
-  offers.insert(std::move(welcomeBackBonus));
   return offers;
 }
 
@@ -226,9 +233,9 @@ std::optional<OfferRules::Reward> OfferRules::Claim(const std::string& name) {
   }
   const auto& makeReward = FindKind(name)->makeReward;
   Reward reward = makeReward ? makeReward(*this) : Reward();
-  int previousClaimCount = name == "dailyBonus" ? DailyStreak() : CountClaimsToday(name);
+  int streakOrClaimsToday = name == "dailyBonus" ? DailyStreak() : CountClaimsToday(name);
   History& history = _histories[name];
-  history.count = previousClaimCount + 1;
+  history.count = streakOrClaimsToday + 1;
   history.claimTime = _now;
   return reward;
 }
@@ -249,23 +256,24 @@ bool OfferRules::IsWithinCooldown(std::int64_t lastDay, std::int64_t cooldownDay
 void OfferRules::FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
                                   ClaimType type) const {
   offer.CanClaim = canClaim;
-  offer.ShowPopup = canClaim && HistoryOf(name).seenOnDay != Today();
+  offer.ShowPopup = canClaim && HistoryOf(name).dismissedOnDay != Today();
   offer.PopupWeight = FindKind(name)->weight;
   offer.StyleType = _player.isVip ? data::StyleType::Vip : data::StyleType::Default;
   bool isAdSkipped = _player.isVip && type == ClaimType::WatchAd;
   offer.ClaimType = isAdSkipped ? ClaimType::Click : type;
 }
 
-/// Returns how many days of the current streak have been claimed. A new streak starts after a missed day, and after the
-/// last reward. If the player has been online since before midnight, yesterday doesn't count as missed, because they
-/// may still be looking at yesterday's offer.
+/// Returns how many days of the current streak have been claimed. A new streak starts after a missed day, and on the
+/// day after the last reward. If the player has been online since before midnight, yesterday doesn't count as missed,
+/// because they may still be looking at yesterday's offer.
 int OfferRules::DailyStreak() const {
   History history = HistoryOf("dailyBonus");
   std::int64_t daysSinceClaim = Today() - DayOf(history.claimTime);
   bool wasOnlineAtMidnight = _player.visitStart > 0 && DayOf(_player.visitStart) < Today();
   bool hasMissedDay = daysSinceClaim > (wasOnlineAtMidnight ? 2 : 1);
-  bool isComplete = history.count == std::size(DailyRewards) && daysSinceClaim != 0;
-  bool isOver = hasMissedDay || isComplete;
+  bool isComplete = history.count == std::size(DailyRewards);
+  bool wasClaimedToday = daysSinceClaim == 0;
+  bool isOver = hasMissedDay || (isComplete && !wasClaimedToday);
   return isOver ? 0 : history.count;
 }
 
@@ -314,7 +322,7 @@ std::optional<data::RewardedOfferResponse> OfferRules::MakeRewardedOffer() const
   for (const League& league : AllLeagues()) {
     offer.AvailableRewards[league.id] = {{Currency::Chips, GetRewardedChips(league.id)}};
   }
-  offer.RewardsLeague = AllLeagues()[LeagueIndex(_player.league)].id;
+  offer.RewardsLeague = _player.league;
   if (_now < nextClaimTime) {
     offer.NextChargeTimestamp = nextClaimTime;
   }
@@ -416,7 +424,8 @@ std::int64_t OfferRules::GetPaymentOfferEnd(std::string_view name) const {
   if (name == "lifetimeOffer") {
     return _player.firstVisit + SecondsPerDay;
   }
-  std::chrono::weekday saleDay = name == "emaOffer" ? std::chrono::Friday : std::chrono::Monday;
+  bool sellsChips = name == "emaOffer";
+  std::chrono::weekday saleDay = sellsChips ? std::chrono::Friday : std::chrono::Monday;
   std::chrono::weekday today = std::chrono::sys_days(std::chrono::days(Today()));
   bool isOnSale = today == saleDay;
   return isOnSale ? NextMidnight() : 0;
@@ -431,7 +440,7 @@ std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const cha
   auto hasName = [name](const auto& item) { return std::string_view(item.first) == name; };
   offer.ShopItemKey = std::ranges::find_if(ShopItems, hasName)->second;
   FillCommonFields(offer, name, /*canClaim=*/false, ClaimType::Purchase);
-  offer.ShowPopup = _player.games > 0 && HistoryOf(name).seenOnDay != Today();
+  offer.ShowPopup = _player.games > 0 && HistoryOf(name).dismissedOnDay != Today();
   return offer;
 }
 
@@ -440,10 +449,10 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;
   History history = HistoryOf("tournaments");
-  bool wasSeenRecently =
-      IsWithinCooldown(DayOf(history.claimTime), cooldownDays) || IsWithinCooldown(history.seenOnDay, cooldownDays);
+  bool wasAcceptedRecently = IsWithinCooldown(DayOf(history.claimTime), cooldownDays);
+  bool wasDismissedRecently = IsWithinCooldown(history.dismissedOnDay, cooldownDays);
   bool isEligible = _player.hasTournaments && (_player.activeSeries || _player.games >= MinGames);
-  if (!isEligible || wasSeenRecently) {
+  if (!isEligible || wasAcceptedRecently || wasDismissedRecently) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;
@@ -457,7 +466,7 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
 std::optional<data::VipOfferResponse> OfferRules::MakeVipOffer() const {
   constexpr std::int64_t CooldownDays = 7;
   constexpr int MinGames = 5;
-  if (_player.isVip || _player.games < MinGames || IsWithinCooldown(HistoryOf("vip").seenOnDay, CooldownDays)) {
+  if (_player.isVip || _player.games < MinGames || IsWithinCooldown(HistoryOf("vip").dismissedOnDay, CooldownDays)) {
     return std::nullopt;
   }
   data::VipOfferResponse offer;
@@ -471,7 +480,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer
   constexpr std::int64_t CooldownDays = 30;
   History history = HistoryOf("rateUs");
   bool hasRated = history.claimTime > 0;
-  bool wasAskedRecently = IsWithinCooldown(history.seenOnDay, CooldownDays);
+  bool wasAskedRecently = IsWithinCooldown(history.dismissedOnDay, CooldownDays);
   if (hasRated || wasAskedRecently || _player.games < MinGames || !_player.hasJustPlayed) {
     return std::nullopt;
   }
@@ -480,7 +489,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer
   return offer;
 }
 
-/// Offered after a game to experienced players, unless they have claimed it recently.
+/// A full-screen ad after a game, for experienced players who are not VIPs.
 std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeInterstitialOffer() const {
   constexpr int MinGames = 20;
   constexpr std::int64_t CooldownSeconds = 20 * 60;

@@ -20,8 +20,8 @@ class OfferRules {
     /// For the daily bonus, the number of claims in the current streak. For other offers, the number of claims on the
     /// day of the last claim.
     int count = 0;
-    std::int64_t claimTime = 0;  // time of the last claim, in seconds
-    std::int64_t seenOnDay = 0;  // day on which the player last saw or rejected the offer
+    std::int64_t claimTime = 0;       // time of the last claim, in seconds
+    std::int64_t dismissedOnDay = 0;  // day on which the player last closed the offer's popup without a claim
   };
 
   struct Player {
@@ -67,7 +67,7 @@ class OfferRules {
   std::optional<Reward> Claim(const std::string& name);
 
   /// Disables the popup of the offer for the rest of the day.
-  void HidePopup(const std::string& name) { _histories[name].seenOnDay = Today(); }
+  void HidePopup(const std::string& name) { _histories[name].dismissedOnDay = Today(); }
 
   static constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
 

@@ -216,7 +216,7 @@ class Offers {
 
   void Save(std::int64_t player, const std::string& offer, const OfferRules::History& history) {
     _service.database.Run("insert or replace into offer_pages values (?, ?, ?, ?, ?)", player, offer, history.count,
-                          history.claimTime, history.seenOnDay);
+                          history.claimTime, history.dismissedOnDay);
   }
 
   /// Disables the popup if HasOfferPopups is false. The offer stays available.
@@ -239,7 +239,7 @@ void AddOfferRoutes(Service& service) {
     return packs;
   };
   Api& api = service.api;
-  api.Add("POST /offers/lobby", {.isWrite = false}, [=](const Call& call) {
+  api.Add("POST /offers/lobby", {.isPlayerAction = false}, [=](const Call& call) {  // clients send it by themselves
     offers->RecordVisit(call.player);
     return offers->List(call);
   });

@@ -30,7 +30,8 @@ std::string MakeButton(const std::string& link, const char* text) {
 
 }  // namespace
 
-/// Adds the web pages that the client opens, including replacements for third-party pages.
+/// Adds the web pages that the client opens. It opens `service.pages` in the browser. The routes replace third-party
+/// pages, which it opens in its own web view.
 void AddPages(Service& service) {
   for (std::string path : {"/rules/quarn", "/rules/domino"}) {
     service.pages[path] = [path] { return core::ReadFile("assets/pages" + path + ".html").value(); };

@@ -51,8 +51,9 @@ std::string_view TextAfter(std::string_view text, std::string_view marker) {
 /// Parses a multipart form and returns its parts by name.
 std::map<std::string, std::string, std::less<>> ReadForm(const net::HttpContent& form) {
   std::map<std::string, std::string, std::less<>> parts;
-  const std::string separator = "\r\n--" + std::string(TextAfter(form.type, "boundary="));
-  std::string_view rest = form.bytes;
+  const std::string boundary = "--" + std::string(TextAfter(form.type, "boundary="));
+  const std::string separator = "\r\n" + boundary;
+  std::string_view rest = TextAfter(form.bytes, boundary);
   std::size_t partEnd = rest.find(separator);
   while (partEnd != std::string_view::npos) {
     std::string_view part = rest.substr(0, partEnd);
@@ -72,7 +73,7 @@ double ParseDouble(std::string_view text) {
   return number;
 }
 
-/// Clamps the square to the bounds of the photo. The client may send any numbers, even NaN.
+/// Returns the square in pixels, clamped to the photo. The client may send any numbers, even NaN.
 PixelRect GetCropRect(const CropData& crop, const draw::Picture& photo) {
   auto clamp = [](double pixels, int min, int max) {
     return static_cast<int>(std::fmin(std::fmax(pixels, min), max));  // unlike std::clamp, replaces NaN with min
@@ -193,6 +194,26 @@ class Photos {
     });
   }
 
+  void Like(std::int64_t player, std::int64_t photo) {
+    if (!_database.Find<int>("select 1 from photos where id = ?", photo)) {
+      throw ApiError(Keys::AvatarDoesNotExist);
+    }
+    auto lastTime = _database.Find<std::int64_t>("select max(time) from likes where photo = ?", photo).value_or(0);
+    // Likes of a photo are paginated by timestamp, so no two can have the same.
+    std::int64_t time = std::max(_service.settings.NowMilliseconds(), lastTime + 1);
+    bool isNew = _database.Run("insert or ignore into likes values (?, ?, ?)", photo, player, time) > 0;
+    if (!isNew) {
+      throw ApiError(Keys::AvatarLikeDoesNotSet);
+    }
+  }
+
+  void Unlike(std::int64_t player, std::int64_t photo) {
+    bool existed = _database.Run("delete from likes where player = ? and photo = ?", player, photo) > 0;
+    if (!existed) {
+      throw ApiError(Keys::AvatarLikeDoesNotRemoved);
+    }
+  }
+
   /// Returns the newest likes, or those before the timestamp `before`.
   data::PhotoLikesResponse GetLikes(std::int64_t photo, std::int64_t count, std::optional<std::int64_t> before = {}) {
     constexpr std::int64_t MaxPageSize = 100;
@@ -213,7 +234,7 @@ class Photos {
     core::Random random;
     for (int bot = 1; bot <= Accounts::BotCount; ++bot) {
       for (int photos = random.Integer(0, MaxPhotosPerBot + 1); photos > 0; --photos) {
-        std::string picture = "a" + std::to_string(random.Integer(0, 1000));
+        std::string picture = DefaultAvatars::NameOf(random.Integer(0, 1000));
         _database.Run("insert into photos (player, picture) values (?, ?)", bot, picture);
         AddBotLikes(_database.LastId(), random);
       }
@@ -249,8 +270,9 @@ void AddPhotoRoutes(Service& service) {
   Api& api = service.api;
   Database& database = service.database;
 
-  api.AddAtRoot("GET /pictures/{}/{}", PublicRoute,
-                [=](const Call& call) { return photos->ServePicture(call.pathParameters[0], call.pathParameters[1]); });
+  api.AddAtRoot("GET /pictures/{}/{}", PublicRoute, [=](const Call& call) {
+    return photos->ServePicture(/*picture=*/call.pathParameters[0], /*file=*/call.pathParameters[1]);
+  });
   api.Add("POST /avatars/addPhoto", UploadRoute,
           [=](const Call& call) { return photos->Add(call.player, ReadForm(call.Content())["photo"]); });
   api.Add("POST /avatars/changeAvatar", UploadRoute, [=](const Call& call) {
@@ -264,23 +286,9 @@ void AddPhotoRoutes(Service& service) {
   api.Add("POST /avatars/deletePhoto",
           [=](const Call& call) { photos->Delete(call.player, call.GetNumber("photoId")); });
 
-  api.Add("POST /avatars/likes/set", [&](const Call& call) {
-    std::int64_t photo = call.GetNumber("avatarId");
-    // Two likes of a photo never have the same timestamp, because likes are paginated by timestamp.
-    bool isNew = database.Run(
-                     "insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
-                     "where photo = id)) from photos where id = ?",
-                     call.player, service.settings.NowMilliseconds(), photo) > 0;
-    if (!isNew) {
-      bool exists = database.Find<int>("select 1 from photos where id = ?", photo).has_value();
-      throw ApiError(exists ? Keys::AvatarLikeDoesNotSet : Keys::AvatarDoesNotExist);
-    }
-  });
-  api.Add("POST /avatars/likes/remove", [&](const Call& call) {
-    if (!database.Run("delete from likes where player = ? and photo = ?", call.player, call.GetNumber("avatarId"))) {
-      throw ApiError(Keys::AvatarLikeDoesNotRemoved);
-    }
-  });
+  api.Add("POST /avatars/likes/set", [=](const Call& call) { photos->Like(call.player, call.GetNumber("avatarId")); });
+  api.Add("POST /avatars/likes/remove",
+          [=](const Call& call) { photos->Unlike(call.player, call.GetNumber("avatarId")); });
   api.Add("GET /avatars/likes/photo", [=](const Call& call) {
     return photos->GetLikes(call.GetNumber("photoId"), call.GetNumber("count"), call.FindNumber("lastLikeTimestamp"));
   });

@@ -153,7 +153,7 @@ int FindPlace(const data::Leaderboard& leaderboard, std::int64_t player) {
   return 0;
 }
 
-/// Returns a player's league and place. Bots can be on many leaderboards, so the viewer's own takes precedence.
+/// Returns a player's league and place. Bots can be in many parties, so the viewer's takes precedence.
 data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
   data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
   if (!Accounts::IsBot(player)) {
@@ -197,7 +197,7 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
     profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
   }
   if (isRequested("tournamenttrophy")) {
-    profile.CityId = publicInfo.CityId;
+    profile.CityId = publicInfo.CityId;  // where the player has won the trophy
     profile.TrophyTier = publicInfo.TrophyTier;
   }
   if (isRequested("grandtournamentplace")) {

@@ -47,7 +47,7 @@ http::response<http::string_body> MakeResponse(const Request& request, Reply rep
   for (const auto& [name, value] : reply.headers) {
     response.insert(name, value);
   }
-  std::size_t missingBytes = reply.isTruncated ? 1 : 0;  // announced, but never sent
+  std::size_t missingBytes = reply.isTruncated ? 1 : 0;  // simulates a fault: announced, but never sent
   response.keep_alive(request.keep_alive());
   response.content_length(reply.body.size() + missingBytes);
   response.body() = std::move(reply.body);
@@ -105,15 +105,16 @@ void HubHandlers::Handle(const std::shared_ptr<HubPeer>& client, json::Result<Hu
   }
   if (message->Type == HubMessageType::Handshake) {
     std::string rejectionReason = getRejectionReason(*client);
-    if (!rejectionReason.empty()) {
-      client->SendText(R"({"error":)" + json::ToText(rejectionReason, HubProtocol) + '}' + HubSeparator);
+    bool isAccepted = rejectionReason.empty();
+    std::string response = isAccepted ? "{}" : R"({"error":)" + json::ToText(rejectionReason, HubProtocol) + '}';
+    client->SendText(response + HubSeparator);
+    if (!isAccepted) {
       client->Close();
       return;
     }
-    client->SendText("{}" + std::string(1, HubSeparator));
   }
   try {
-    onMessage(client, *message);
+    onMessage(client, *message);  // also for an accepted handshake
   } catch (const std::exception& exception) {
     if (message->InvocationId) {
       client->SendText(Serialize(
@@ -164,7 +165,7 @@ asio::awaitable<void> Server::Context::Accept() {
     if (error) {
       co_await asio::steady_timer(io, AcceptRetryDelay).async_wait(UseAwaitable);
     } else {
-      asio::co_spawn(io, Serve(std::move(socket)), asio::detached);  // ends with an exception when the client leaves
+      asio::co_spawn(io, Serve(std::move(socket)), asio::detached);  // ignores the exception when the client leaves
     }
   }
 }
@@ -176,8 +177,10 @@ asio::awaitable<void> Server::Context::RunTicks() {
   while (true) {
     timer.expires_after(TickInterval);
     Clock::time_point now = Clock::now();
+    std::chrono::duration<double> elapsed = now - lastTick;
+    lastTick = now;
     try {
-      routes.onTick(std::chrono::duration<double>(now - std::exchange(lastTick, now)).count());
+      routes.onTick(elapsed.count());
     } catch (...) {
       core::LogException(std::current_exception());
     }
@@ -199,7 +202,7 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
   beast::flat_buffer buffer;
   beast::get_lowest_layer(stream).expires_after(HandshakeTimeout);
   bool isEncrypted = co_await beast::async_detect_ssl(stream.next_layer(), buffer, UseAwaitable);
-  if (!isEncrypted) {
+  if (!isEncrypted) {  // from a browser, which doesn't trust the certificate
     co_return co_await ServePage(stream.next_layer(), buffer);
   }
   // async_detect_ssl has already read the beginning of the handshake into the buffer.
@@ -218,11 +221,12 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
     Reply reply = Handle(request);
     std::chrono::microseconds delay(static_cast<long>(reply.delay * 1e6));
     co_await asio::steady_timer(io, delay).async_wait(UseAwaitable);
-    if (reply.getDelayedReply) {
-      if (IsReset(beast::get_lowest_layer(stream).socket())) {
+    if (reply.handleDelayedRequest) {  // simulates that the request arrives only now
+      bool isRequestCancelled = IsReset(beast::get_lowest_layer(stream).socket());
+      if (isRequestCancelled) {
         co_return;
       }
-      reply = reply.getDelayedReply();
+      reply = reply.handleDelayedRequest();
     }
     isKeptAlive = request.keep_alive() && !reply.isTruncated;
     http::response<http::string_body> response = MakeResponse(request, std::move(reply));

@@ -22,7 +22,7 @@ struct Reply {
   /// Simulates a request that is slow to arrive. If this is set, the server waits for `delay`, then calls this function
   /// and sends the reply that it returns. If the client resets the connection in the meantime, the function is not
   /// called. A normal close doesn't prevent the call, because the request would still arrive.
-  std::function<Reply()> getDelayedReply{};
+  std::function<Reply()> handleDelayedRequest{};
 };
 
 /// The server's end of a hub connection.

@@ -22,14 +22,14 @@ net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder) {
 Service::~Service() {
   try {
     rooms.FinishGames();
-    chats.Tick(/*seconds=*/60);  // bots reply sooner than that
+    chats.Tick(/*seconds=*/60);  // long enough for the replies that bots still owe
   } catch (...) {
     core::LogException(std::current_exception());
   }
 }
 
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings,
-                       std::function<void()> onIdle) {
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControlRoutes, ServiceSettings settings,
+                       std::function<void()> onSafeToExit) {
   auto service = std::make_shared<Service>(folder, std::move(settings));
   AddSignInRoutes(*service);
   AddConfigRoutes(*service);
@@ -47,11 +47,11 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Ser
   AddTournamentRoutes(*service);
   AddChatRoutes(*service);
   AddGlobalChatMethods(*service);
-  AddLobbyBots(*service);
+  AddTableLists(*service);
   AddRoomRoutes(*service);
   AddInviteRoutes(*service);
-  AddSocialBots(*service, hasControl);
-  if (hasControl) {
+  AddSocialBots(*service, hasControlRoutes);
+  if (hasControlRoutes) {
     AddControlRoutes(*service);
   }
   net::Routes routes{
@@ -65,9 +65,9 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Ser
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
       .onTick =
-          [service, onIdle = std::move(onIdle)](double seconds) {
-            if (onIdle && !service->rooms.HasPlayingHumans()) {
-              onIdle();  // first, because the handlers may throw
+          [service, onSafeToExit = std::move(onSafeToExit)](double seconds) {
+            if (onSafeToExit && !service->rooms.HasPlayingHumans()) {
+              onSafeToExit();  // first, because the handlers may throw
             }
             for (const auto& onTick : service->tickHandlers) {
               onTick(seconds);

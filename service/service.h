@@ -45,8 +45,8 @@ struct Service {
   std::vector<std::function<void(double seconds)>> tickHandlers;  // called about ten times per second
   std::vector<std::string> freeReactions;                         // smiles available to all players
 
-  /// Returns true if the player owns this collection item.
-  std::function<bool(std::int64_t player, const std::string& item)> ownsItem = [](auto...) { return true; };
+  /// Returns true if the player owns this collection item, or can use it as a VIP.
+  std::function<bool(std::int64_t player, const std::string& item)> canUseItem = [](auto...) { return true; };
 
   /// Returns the ids of the shop items in the player's current offers.
   std::function<std::vector<std::string>(const Call& call)> getOfferPackIds = [](auto&) {
@@ -54,10 +54,10 @@ struct Service {
   };
 
   /// Makes a bot open a table and invite a player to it. Returns null if the player can't join a table now.
-  std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
+  std::function<Room*(std::int64_t bot, std::int64_t player)> inviteToTable = [](auto...) { return nullptr; };
 
-  std::map<std::string, std::string> pictureSources;  // picture assets of collection items and gifts, by URL name
-  decltype(net::Routes::pages) pages;                 // HTML pages and their pictures, by path
+  std::map<std::string, std::string> assetsByUrlName;  // the pictures behind the URLs /collections/NAME.webp
+  decltype(net::Routes::pages) pages;                  // HTML pages for the browser and their pictures, by path
 
   // Declared last, because their constructors use the members above.
   Friendships friendships{*this};
@@ -81,13 +81,13 @@ void AddShopRoutes(Service& service);
 void AddSocialRoutes(Service& service);
 void AddFriendshipRoutes(Service& service);
 void AddGiftRoutes(Service& service);
-void AddSocialBots(Service& service, bool hasControl);
+void AddSocialBots(Service& service, bool hasControlRoutes);
 void AddMailRoutes(Service& service);
 void AddLeagueRoutes(Service& service);
 void AddTournamentRoutes(Service& service);
 void AddChatRoutes(Service& service);
 void AddGlobalChatMethods(Service& service);
-void AddLobbyBots(Service& service);
+void AddTableLists(Service& service);
 void AddRoomRoutes(Service& service);
 void AddInviteRoutes(Service& service);
 void AddOfferRoutes(Service& service);
@@ -96,10 +96,9 @@ void AddControlRoutes(Service& service);
 /// Loads certificate.pem and key.pem from this folder. Creates them if they don't exist.
 net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder);
 
-/// Creates the service and returns its routes. It stores its data in `folder`. `hasControl` adds the /control routes,
-/// which tests use to inject faults and change players. `onIdle` is called several times per second while no human is
-/// playing a game.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings = {},
-                       std::function<void()> onIdle = {});
+/// Creates the service and returns its routes. It stores its data in `folder`. With the /control routes, tests can
+/// inject faults and change players. `onSafeToExit` is called several times per second while no human is playing.
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControlRoutes, ServiceSettings settings = {},
+                       std::function<void()> onSafeToExit = {});
 
 }  // namespace service

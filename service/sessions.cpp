@@ -28,8 +28,8 @@ Sessions::Sessions(Database& database, const ServiceSettings& settings)
     create table if not exists sessions (
       id integer primary key autoincrement,
       player integer not null references players on delete cascade,
-      renewal text not null,
-      last_renewal text not null default '',
+      renewal text not null /* digest of the refresh token */,
+      last_renewal text not null default '' /* digest of the token before it */,
       has_ended integer not null default 0))");
 }
 
@@ -51,10 +51,10 @@ data::TokenResponse Sessions::Refresh(const data::RefreshTokenRequest& oldTokens
   if (!hasEnded.has_value()) {
     throw ApiError(Keys::RefreshTokenNotFound);
   }
+  ThrowIfLockedOut(claims->Player);  // first, so that players learn why their session has ended
   if (hasEnded.value()) {
     throw ApiError(Keys::RefreshTokenSessionDeactivated);
   }
-  ThrowIfLockedOut(claims->Player);
   std::string newToken = core::NewId();
   _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(newToken), oldTokenDigest,
                 claims->Session);
@@ -70,7 +70,7 @@ Claims Sessions::Authenticate(std::string_view token) {
   if (!hasEnded.has_value()) {
     throw ApiError({.status = 401}, "unauthorized");
   }
-  ThrowIfLockedOut(claims->Player);  // first, because players must see the reason even if their session has ended
+  ThrowIfLockedOut(claims->Player);  // first, so that players learn why their session has ended
   if (hasEnded.value()) {
     throw ApiError({.status = 401}, "unauthorized");
   }

@@ -9,7 +9,7 @@ namespace service {
 
 namespace {
 
-constexpr std::string_view Shops[] = {"yookassa", "cloudpayments", "rustore", "google_play", "app_store"};
+constexpr std::string_view AppStores[] = {"yookassa", "cloudpayments", "rustore", "google_play", "app_store"};
 
 struct Pack {
   const char* id;
@@ -88,7 +88,7 @@ data::ShopSubscriptionItemResponse MakeSubscriptionItem(const char* id, data::Pe
 }
 
 data::ShopResponse MakeShopResponse(const Service& service, const Call& call) {
-  if (std::ranges::find(Shops, call.pathParameters[0]) == std::end(Shops)) {
+  if (std::ranges::find(AppStores, call.pathParameters[0]) == std::end(AppStores)) {
     throw ApiError({.status = 404});
   }
   const std::vector<std::string> offerPackIds = service.getOfferPackIds(call);
@@ -96,7 +96,7 @@ data::ShopResponse MakeShopResponse(const Service& service, const Call& call) {
   for (const Pack& pack : Packs) {
     shop.ResourcesItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
   }
-  for (const Pack& pack : OfferPacks) {
+  for (const Pack& pack : OfferPacks) {  // clients show only those in the player's current offers
     shop.OfferItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
     shop.OfferItems.back().IsOfferItem = true;
   }
@@ -113,7 +113,7 @@ data::ContextShopResponse SuggestPacks(Service& service, const Call& call, const
   std::int64_t missingAmount = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
   data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(missingAmount)};
   const std::vector<std::string> offerPackIds = service.getOfferPackIds(call);
-  for (const Pack& pack : Packs) {
+  for (const Pack& pack : Packs) {  // the smallest ones first
     bool isSuitable = pack.currency == request.Currency && pack.amount >= missingAmount;
     if (isSuitable && shop.ShopItems.size() < MaxItems) {
       shop.ShopItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
@@ -138,7 +138,7 @@ void AddShopRoutes(Service& service) {
   Api& api = service.api;
   api.AddAtRoot("GET /shop/{}", PublicRoute, ServePicture);
   api.Add("GET /shop/{}/shop-items", [&](const Call& call) { return MakeShopResponse(service, call); });
-  api.Add("POST /contextShop/getShopItems", {.isWrite = false},
+  api.Add("POST /contextShop/getShopItems", {.isPlayerAction = false},
           [&](const Call& call, const data::GetContextShopRequest& request) {
             return SuggestPacks(service, call, request);
           });

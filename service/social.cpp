@@ -4,7 +4,6 @@
 
 #include "engine/core/text.h"
 #include "service.h"
-#include "util/result_keys.h"
 
 namespace service {
 
@@ -15,7 +14,7 @@ static bool IsAwake(const Service& service, std::int64_t bot) {
   constexpr int HoursOfSleep = 8;
   std::int64_t bedtimeOffsetHours = bot * 7;
   std::int64_t hoursSinceBedtime = (service.settings.NowSeconds() / 3600 + bedtimeOffsetHours) % 24;
-  bool isSleepDisabled = service.settings.BotActivity == 0;
+  bool isSleepDisabled = service.settings.BotActivity == 0;  // for tests, which run at any time of day
   if (isSleepDisabled || hoursSinceBedtime >= HoursOfSleep || service.chats.HasJustReplied(bot)) {
     return true;
   }
@@ -26,21 +25,20 @@ static bool IsAwake(const Service& service, std::int64_t bot) {
 /// Finds players by part of their name, ignoring case. The shortest names come first, because they match best.
 static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& call) {
   constexpr std::int64_t MaxPageSize = 100;
-  constexpr std::int64_t LastPage = 1'000'000'000;
-  std::string query = call.Get("query");
+  constexpr std::int64_t MaxPage = 1'000'000'000;          // keeps firstIndex from overflowing
+  const std::string query(core::Trim(call.Get("query")));  // on-screen keyboards add a space after suggested words
   if (query.empty()) {
-    throw ApiError(client::ResultKeys::SocialInvalidSearchQuery);
+    return {};  // not an error, because clients would repeat the search
   }
-  std::string_view name = core::Trim(query);       // on-screen keyboards add a space after suggested words
-  RE2 namePattern("(?i)" + RE2::QuoteMeta(name));  // SQLite can only ignore the case of ASCII letters
+  RE2 queryPattern("(?i)" + RE2::QuoteMeta(query));  // SQLite can only ignore the case of ASCII letters
   std::int64_t pageSize = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MaxPageSize);
-  std::int64_t firstIndex = std::clamp<std::int64_t>(call.GetNumber("page"), 0, LastPage) * pageSize;
+  std::int64_t firstIndex = std::clamp<std::int64_t>(call.GetNumber("page"), 0, MaxPage) * pageSize;
   std::int64_t matchCount = 0;
   auto rows = service.database.Get<std::int64_t, std::string>(
       "select id, name from players where id != ? and deleted is null order by length(name), id", call.player);
   data::SearchPlayerResponse response;
   for (const auto& [id, name] : rows) {
-    if (!RE2::PartialMatch(name, namePattern)) {
+    if (!RE2::PartialMatch(name, queryPattern)) {
       continue;
     }
     std::int64_t matchIndex = matchCount++;

@@ -69,7 +69,7 @@ class SocialBots {
   };
 
   void InteractWith(std::int64_t player) {
-    const std::vector<Friendships::Relationship> relationships = _service.friendships.GetAll(player);
+    const std::vector<Friendships::Relationship> relationships = _service.friendships.GetFriendsAndRequests(player);
     auto friendCount =
         std::ranges::count(relationships, data::FriendStatus::Friend, &Friendships::Relationship::status);
     for (const Friendships::Relationship& relationship : relationships) {
@@ -184,10 +184,10 @@ class SocialBots {
 
 }  // namespace
 
-void AddSocialBots(Service& service, bool hasControl) {
+void AddSocialBots(Service& service, bool hasControlRoutes) {
   auto socialBots = std::make_shared<SocialBots>(service);
   service.tickHandlers.push_back([=](double seconds) { socialBots->Tick(seconds); });
-  if (hasControl) {
+  if (hasControlRoutes) {
     service.api.AddAtRoot("POST /control/acquaintance", PublicRoute,
                           [=](const Call&, const BotAction& action) { socialBots->Perform(action); });
   }

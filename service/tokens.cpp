@@ -18,7 +18,7 @@ const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<cons
 
 std::string ToBase64Url(std::string_view bytes) {
   std::string text = core::ToBase64(bytes);
-  text.resize(std::min(text.find('='), text.size()));
+  std::erase(text, '=');
   std::ranges::replace(text, '+', '-');
   std::ranges::replace(text, '/', '_');
   return text;
@@ -33,12 +33,10 @@ std::string Tokens::Sign(const Claims& claims) const {
 }
 
 std::optional<Claims> Tokens::Verify(std::string_view token) const {
-  std::size_t signatureStart = std::min(token.rfind('.'), token.size());
-  std::string_view signedText = token.substr(0, signatureStart);
-  std::string_view signature = token.substr(signatureStart);
-  std::string expectedSignature = '.' + SignatureOf(signedText);
-  bool isValid = signature.size() == expectedSignature.size() &&
-                 CRYPTO_memcmp(signature.data(), expectedSignature.data(), signature.size()) == 0;
+  std::string_view signedText = token.substr(0, token.rfind('.'));
+  std::string expectedToken = std::string(signedText) + '.' + SignatureOf(signedText);
+  bool isValid =
+      token.size() == expectedToken.size() && CRYPTO_memcmp(token.data(), expectedToken.data(), token.size()) == 0;
   if (!isValid) {
     return std::nullopt;
   }

@@ -26,11 +26,11 @@ struct TestNetwork::Exchange {
   void Fail(HttpFailure failure, std::string error) { response.Set({.failure = failure, .error = std::move(error)}); }
 
   void Respond(Reply reply) {
-    if (reply.getDelayedReply) {
+    if (reply.handleDelayedRequest) {
       if (IsAborted()) {
         return;
       }
-      reply = reply.getDelayedReply();
+      reply = reply.handleDelayedRequest();
     }
     if (reply.isTruncated) {
       Fail(HttpFailure::ConnectionFailed, "the response is incomplete");

@@ -17,7 +17,7 @@ constexpr double LaterPlayerFactor = 0.5;  // applied to BlockWeight for each pl
 
 // Maximum random amount that is added to the rating of each move, so that bots don't always choose the best one.
 constexpr double MaxNoise = 4;
-constexpr double MaxCasualNoise = 30;  // high enough that bots often miss points
+constexpr double MaxCarelessNoise = 30;  // high enough that bots often miss points
 
 }  // namespace
 
@@ -38,14 +38,14 @@ DominoMove DominoBot::ChooseMove(core::Random& random) const {
   return FindBestMove([this](const DominoMove& move) { return EvaluateMove(move); }, MaxNoise, random);
 }
 
-DominoMove DominoBot::ChooseCasualMove(core::Random& random) const {
+DominoMove DominoBot::ChooseCarelessMove(core::Random& random) const {
   auto countPoints = [this](const DominoMove& move) {
     if (_mode != data::DominoGameMode::AllFives) {
       return 0;
     }
     return data::ScoreOpenEnds(_line.SumOfEndsAfterLaying(move.tile, move.index));
   };
-  return FindBestMove(countPoints, MaxCasualNoise, random);
+  return FindBestMove(countPoints, MaxCarelessNoise, random);
 }
 
 DominoMove DominoBot::FindBestMove(const auto& evaluate, double maxNoise, core::Random& random) const {

@@ -24,7 +24,7 @@ class DominoBot {
   DominoMove ChooseMove(core::Random& random) const;
 
   /// Plays like a casual player: chooses any tile that fits but, in All Fives mode, prefers one that scores.
-  DominoMove ChooseCasualMove(core::Random& random) const;
+  DominoMove ChooseCarelessMove(core::Random& random) const;
 
  private:
   using Tile = data::DominoTileSchema;

@@ -59,11 +59,12 @@ DominoMatch::DominoMatch(const data::DominoSettings& settings, core::Random& ran
 
 std::string DominoMatch::Lead(int seat, const Tile& tile) { return TryToLay(seat, PlayerState::Leader, tile, {}); }
 
-std::string DominoMatch::Attack(int seat, const Tile& tile, int tableIndex) {
+std::string DominoMatch::LayTile(int seat, const Tile& tile, int tableIndex) {
   return TryToLay(seat, PlayerState::Attacker, tile, tableIndex);
 }
 
-std::string DominoMatch::TryToLay(int seat, PlayerState requiredState, const Tile& tile, std::optional<int> index) {
+std::string DominoMatch::TryToLay(int seat, PlayerState requiredState, Tile tile, std::optional<int> index) {
+  tile.CanBeLeadTile.reset();  // clients send it back, but it doesn't belong on the table
   const data::DominoRoomPlayerGameData& player = _players[seat];
   if (player.State != requiredState) {
     return Keys::PlayerStateIsNotAttacker;
@@ -75,9 +76,7 @@ std::string DominoMatch::TryToLay(int seat, PlayerState requiredState, const Til
   if (!canBeLaid) {
     return TileDoesNotFit;
   }
-  Tile laidTile = tile;
-  laidTile.CanBeLeadTile.reset();  // only meant for the player's hand, but sent back by the client
-  Lay(seat, laidTile, index);
+  Lay(seat, tile, index);
   return "";
 }
 
@@ -101,7 +100,7 @@ void DominoMatch::EndTurn(int seat) {
   bool hasReachedTarget = _table.Teams[player.TeamNumber].Score >= _settings.TargetScore;
   if (player.IsHandEmpty()) {
     EndRound();
-  } else if (hasReachedTarget) {
+  } else if (hasReachedTarget) {  // only in All Fives mode; the hands no longer count
     _table.IsLastRound = true;
     FinishPlayers();
   } else if (IsBlocked()) {
@@ -111,8 +110,8 @@ void DominoMatch::EndTurn(int seat) {
   }
 }
 
-/// Called as soon as the game is decided. Players may then leave, and Advance() ends the game after the pause, because
-/// nobody has to act.
+/// Called as soon as the game is decided. Players may then leave, and ContinueAfterPause() ends the game after the
+/// pause, because nobody has to act.
 void DominoMatch::FinishPlayers() {
   for (data::DominoRoomPlayerGameData& player : _players) {
     player.State = PlayerState::Finisher;
@@ -132,8 +131,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   _boneyard.erase(_boneyard.begin());
   player.Hand->push_back(nextTile);
   ++player.HandSize;
-  // The player had to draw, so they had none of the open numbers. If the new tile has one, it is laid next. The other
-  // numbers become unknown again, because the new tile may have them.
+  // The new tile may have any number. If it has an open one, the player lays it next, so the rest of the hand still has
+  // none of these.
   _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
@@ -164,7 +163,7 @@ std::vector<int> DominoMatch::ActiveSeats() const {
   if (state == PlayerState::Leader || state == PlayerState::Attacker || state == PlayerState::BoneyardDrawer) {
     return {_turnSeat};
   }
-  return {};  // also for a player who has to pass, because Advance() does that
+  return {};  // also for a player who has to pass, because ContinueAfterPause() does that
 }
 
 // Rounds
@@ -237,24 +236,24 @@ void DominoMatch::EndRound() {
     AddPoints(team, hasWon ? score.points : 0);
     _table.IsLastRound = _table.IsLastRound || team.Score >= _settings.TargetScore;
   }
-  for (data::DominoRoomPlayerGameData& player : _players) {
-    player.State = score.winners.contains(player.TeamNumber) ? PlayerState::RoundWinner : PlayerState::RoundFinisher;
-  }
   bool isDraw = score.winners.size() > 1;
   UpdateFrozenScores(isDraw);
   bool wasBlocked = !_players[_turnSeat].IsHandEmpty();
   if (wasBlocked) {
-    _turnSeat = FindLeaderAfterBlock();
+    _turnSeat = FindLeaderAfterBlock(score.winners);
   }
   _pauseSeconds += RoundEndSeconds;
   if (_table.IsLastRound) {
     FinishPlayers();
   } else {
+    for (data::DominoRoomPlayerGameData& player : _players) {
+      player.State = score.winners.contains(player.TeamNumber) ? PlayerState::RoundWinner : PlayerState::RoundFinisher;
+    }
     _pauseSeconds += ResultsSeconds;  // after the last round, End() adds this pause
   }
 }
 
-/// In Goat mode, the points of a drawn round are frozen, and go to the winner of the next round.
+/// In Goat mode, the pips of a drawn round are frozen. The winner of the next round also gets those of the losers.
 void DominoMatch::UpdateFrozenScores(bool isDraw) {
   bool isFreezing = isDraw && _settings.Mode == data::DominoGameMode::Goat;
   for (data::DominoTeamSchema& team : _table.Teams) {
@@ -267,10 +266,10 @@ void DominoMatch::UpdateFrozenScores(bool isDraw) {
 }
 
 /// Returns the seat of the player who leads the next round: of this round's winners, the one with the fewest pips.
-int DominoMatch::FindLeaderAfterBlock() const {
+int DominoMatch::FindLeaderAfterBlock(const std::set<int>& winners) const {
   std::optional<int> leader;
   for (int seat = 0; seat < _settings.Seats; ++seat) {
-    bool isWinner = _players[seat].State == PlayerState::RoundWinner;
+    bool isWinner = winners.contains(_players[seat].TeamNumber);
     if (isWinner && (!leader || CountPips(_players[seat]) < CountPips(_players[*leader]))) {
       leader = seat;
     }
@@ -278,7 +277,7 @@ int DominoMatch::FindLeaderAfterBlock() const {
   return leader.value();
 }
 
-bool DominoMatch::Advance() {
+bool DominoMatch::ContinueAfterPause() {
   if (_result || !ActiveSeats().empty()) {
     return false;
   }
@@ -374,7 +373,7 @@ data::DominoRoomPlayerGameData DominoMatch::GetSeatView(int seat, int viewer) co
 
 // Bots
 
-bool DominoMatch::PlayAsBot(int seat, bool isCasual, core::Random& random) {
+bool DominoMatch::PlayAsBot(int seat, bool isCareless, core::Random& random) {
   PlayerState state = _players[seat].State;
   if (state == PlayerState::BoneyardDrawer) {
     return DrawBoneyard(seat, PickBoneyardSlot(random)).empty();
@@ -387,8 +386,8 @@ bool DominoMatch::PlayAsBot(int seat, bool isCasual, core::Random& random) {
     visiblePlayers.push_back(GetSeatView(other, seat));
   }
   DominoBot bot(_settings.Mode, _line, visiblePlayers, _numbersNotInHand, seat);
-  DominoMove move = isCasual ? bot.ChooseCasualMove(random) : bot.ChooseMove(random);
-  std::string errorKey = move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile);
+  DominoMove move = isCareless ? bot.ChooseCarelessMove(random) : bot.ChooseMove(random);
+  std::string errorKey = move.index ? LayTile(seat, move.tile, *move.index) : Lead(seat, move.tile);
   return errorKey.empty();
 }
 

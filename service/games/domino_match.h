@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "data/games.h"
 #include "domino_bot.h"
 #include "match.h"
@@ -21,7 +23,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   DominoMatch(const data::DominoSettings& settings, core::Random& random);
 
   std::string Lead(int seat, const Tile& tile);
-  std::string Attack(int seat, const Tile& tile, int tableIndex);
+  std::string LayTile(int seat, const Tile& tile, int tableIndex);
   std::string DrawBoneyard(int seat, int slot);
 
   data::DominoRoomGameData GetTableView(int viewer) const override;
@@ -29,7 +31,7 @@ class DominoMatch final : public Match<data::DominoGame> {
 
   std::vector<int> ActiveSeats() const override;
   double PauseSeconds() const override { return _pauseSeconds; }
-  bool Advance() override;
+  bool ContinueAfterPause() override;
 
   /// Ends the game for everybody: the opponents win, and the partner, if there is one, gets their bet back. Does
   /// nothing if the game has already been decided.
@@ -38,8 +40,8 @@ class DominoMatch final : public Match<data::DominoGame> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome EndReason() const override { return _endReason; }
 
-  bool PlayFor(int seat, core::Random& random) override { return PlayAsBot(seat, /*isCasual=*/false, random); }
-  bool PlayCasually(int seat, core::Random& random) override { return PlayAsBot(seat, /*isCasual=*/true, random); }
+  bool PlayFor(int seat, core::Random& random) override { return PlayAsBot(seat, /*isCareless=*/false, random); }
+  bool PlayCarelessly(int seat, core::Random& random) override { return PlayAsBot(seat, /*isCareless=*/true, random); }
   double ThinkingTime(int seat, core::Random& random) const override;
 
  private:
@@ -52,9 +54,9 @@ class DominoMatch final : public Match<data::DominoGame> {
   void ChooseFirstLeader();
   bool CanLead(const Tile& tile) const { return !_openingTile || tile == *_openingTile; }
 
-  bool PlayAsBot(int seat, bool isCasual, core::Random& random);
+  bool PlayAsBot(int seat, bool isCareless, core::Random& random);
   int PickBoneyardSlot(core::Random& random) const;
-  std::string TryToLay(int seat, PlayerState requiredState, const Tile& tile, std::optional<int> index);
+  std::string TryToLay(int seat, PlayerState requiredState, Tile tile, std::optional<int> index);
   void Lay(int seat, const Tile& tile, std::optional<int> index);
   static void AddPoints(data::DominoTeamSchema& team, int points);
   void StartTurn(int seat);
@@ -64,7 +66,7 @@ class DominoMatch final : public Match<data::DominoGame> {
 
   void EndRound();
   void UpdateFrozenScores(bool isDraw);
-  int FindLeaderAfterBlock() const;
+  int FindLeaderAfterBlock(const std::set<int>& winners) const;
   std::vector<Tile> GetTilesToDraw() const;
 
   std::vector<Outcome> RankByPoints() const;

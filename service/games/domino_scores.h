@@ -13,8 +13,8 @@ struct DominoRoundScore {
 };
 
 /// Scores the hands at the end of a round. The winner is the team of the player who has no tiles left or, if everybody
-/// has some, the team with the fewest pips. It gets a point for each pip in the losers' hands, plus the points that
-/// were frozen in earlier rounds. All Fives mode uses a different formula: see data::ScoreRemainingHands.
+/// has some, the team with the fewest pips. It gets a point for each of the losers' pips: those in their hands, and
+/// those that were frozen in earlier rounds. All Fives mode uses a different formula: see data::ScoreRemainingHands.
 DominoRoundScore ScoreRound(data::DominoGameMode mode, const std::vector<data::DominoRoomPlayerGameData>& players);
 
 inline int CountPips(const data::DominoRoomPlayerGameData& player) { return data::CountPips(*player.Hand); }

@@ -32,19 +32,16 @@ class AnyMatch {
 
   /// Called when the pause after an event is over. If nobody has to act, continues the game, for example with the next
   /// round. Returns true if anything has changed.
-  virtual bool Advance() { return false; }
+  virtual bool ContinueAfterPause() { return false; }
 
-  /// Returns true if a player whose turn it is can do anything other than pass.
-  virtual bool HasChoice(int /*seat*/) const { return true; }
+  /// Returns true if a player whose turn it is can do nothing other than pass.
+  virtual bool CanOnlyPass(int /*seat*/) const { return false; }
 
   /// Returns true if a player whose turn it is doesn't have to do anything.
   virtual bool CanPass(int /*seat*/) const { return false; }
 
-  /// Makes the simplest move for a player who hasn't acted in time. Returns true if that counts as a missed turn.
-  virtual bool PlayDefaultMove(int seat, core::Random& random) {
-    PlayFor(seat, random);
-    return true;
-  }
+  /// Makes the simplest move for a player who hasn't acted in time.
+  virtual void PlayDefaultMove(int seat, core::Random& random) { PlayFor(seat, random); }
 
   /// Called when a player gives up or, with `isTimeout`, has missed too many turns.
   virtual void Leave(int seat, bool isTimeout) = 0;
@@ -57,8 +54,8 @@ class AnyMatch {
   /// if there was no move to make.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
 
-  /// Like PlayFor, but plays like a casual player.
-  virtual bool PlayCasually(int seat, core::Random& random) { return PlayFor(seat, random); }
+  /// Like PlayFor, but plays carelessly, like a casual player.
+  virtual bool PlayCarelessly(int seat, core::Random& random) { return PlayFor(seat, random); }
 
   /// Returns how long a bot should think before its next move, in seconds.
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;

@@ -34,7 +34,7 @@ QuarnMove QuarnBot::ChooseMove() const {
   return {QuarnMove::Attack, _sortedHand.front()};
 }
 
-QuarnMove QuarnBot::ChooseCasualMove() const {
+QuarnMove QuarnBot::ChooseCarelessMove() const {
   if (_seat == _position.defender) {
     std::vector<QuarnMove> plan = PlanDefence();
     return plan.empty() ? QuarnMove{QuarnMove::Take} : plan.front();
@@ -58,7 +58,7 @@ QuarnMove QuarnBot::ChooseThrowIn() const {
     return {QuarnMove::Pass};
   }
   double valueAfterPass = EvaluateHand();
-  // Another card may force the defender to take them all. A defender who takes doesn't lead the next attack.
+  // If the defender isn't taking yet, another card may make them take, so that they don't lead the next attack.
   double valueAfterThrowIn = EvaluateHandWithout(*card) + (_position.IsTaking() ? 0 : InitiativeValue);
   return valueAfterThrowIn > valueAfterPass ? QuarnMove{QuarnMove::ThrowIn, *card} : QuarnMove{QuarnMove::Pass};
 }
@@ -135,7 +135,8 @@ double QuarnBot::ValueOf(int code) const {
   double maxStepsBelowAce = cardsPerSuit - 1;
   int stepsBelowAce = static_cast<int>(data::CardValue::Ace) - static_cast<int>(card.Value);
   bool isTrump = card.Suit == _position.Trump();
-  return 1 - 2 * (stepsBelowAce / maxStepsBelowAce) + (isTrump ? TrumpValue : 0);
+  double rankValue = 1 - 2 * (stepsBelowAce / maxStepsBelowAce);  // negative for cards that are worse than none
+  return isTrump ? rankValue + TrumpValue : rankValue;
 }
 
 /// Estimates the value of the hand after cards worth `valueChange` have been added or removed, and the hand has been

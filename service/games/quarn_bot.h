@@ -14,7 +14,7 @@ class QuarnBot {
   QuarnMove ChooseMove() const;
 
   /// Plays like a casual player: uses the lowest card that fits, and throws in no trumps.
-  QuarnMove ChooseCasualMove() const;
+  QuarnMove ChooseCarelessMove() const;
 
  private:
   QuarnMove ChooseThrowIn() const;

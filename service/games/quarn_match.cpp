@@ -62,7 +62,7 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> dec
 }
 
 std::string QuarnMatch::MakeMove(int seat, const QuarnMove& move) {
-  std::string errorKey(_position.Check(seat, move));
+  std::string errorKey(_position.FindError(seat, move));
   if (!errorKey.empty()) {
     return errorKey;
   }
@@ -79,14 +79,14 @@ std::string QuarnMatch::MakeMove(int seat, const QuarnMove& move) {
       break;
     case QuarnMove::Take:
       _position.players[seat].State = State::Taker;
-      OpenAttackToAll();
+      AllowThrowIns();
       _pauseSeconds = 0;
       break;
     case QuarnMove::Pass:
       if (_position.table.State == data::QuarnRoomGameplayState::OneAttacks) {
-        OpenAttackToAll();
+        AllowThrowIns();
       }
-      _position.players[seat].State = State::Passer;  // after OpenAttackToAll, which includes this player
+      _position.players[seat].State = State::Passer;  // after AllowThrowIns, which includes this player
       _pauseSeconds = 0;
   }
   MakeForcedMoves();
@@ -124,7 +124,8 @@ std::vector<int> QuarnMatch::ActiveSeats() const {
   if (_result || _position.IsDecided()) {
     return {};
   }
-  if (!_position.table.IsBeaten() && !_position.IsTaking()) {
+  bool mustDefend = _position.CountUnbeaten() > 0 && !_position.IsTaking();
+  if (mustDefend) {
     // Attackers may throw in more cards in the meantime, but nobody waits for that.
     return {_position.defender};
   }
@@ -145,7 +146,7 @@ bool QuarnMatch::IsActive(int seat) const {
   return std::ranges::find(activeSeats, seat) != activeSeats.end();
 }
 
-bool QuarnMatch::Advance() {
+bool QuarnMatch::ContinueAfterPause() {
   if (_result || !ActiveSeats().empty()) {
     return false;
   }
@@ -165,21 +166,17 @@ bool QuarnMatch::HasFinishedBeforeAttack(int seat) const {
   return std::ranges::count(_finishedSeats | std::views::take(_finishedCountBeforeAttack), seat) > 0;
 }
 
-bool QuarnMatch::HasChoice(int seat) const {
+bool QuarnMatch::CanOnlyPass(int seat) const {
   std::vector<QuarnMove> moves = _position.FindMoves(seat);
-  bool canOnlyPass = moves.size() == 1 && moves.front().kind == QuarnMove::Pass;
-  return !canOnlyPass;
+  return moves.size() == 1 && moves.front().kind == QuarnMove::Pass;
 }
 
 /// Passes if possible. Otherwise takes the cards or, if the player has to lead, plays the lowest card.
-bool QuarnMatch::PlayDefaultMove(int seat, core::Random&) {
-  if (TryMove(seat, {QuarnMove::Pass})) {
-    return false;  // nobody has to throw in cards, so this is not a missed turn
-  }
-  if (!TryMove(seat, {QuarnMove::Take})) {
+void QuarnMatch::PlayDefaultMove(int seat, core::Random&) {
+  bool hasMoved = TryMove(seat, {QuarnMove::Pass}) || TryMove(seat, {QuarnMove::Take});
+  if (!hasMoved) {
     MakeMove(seat, QuarnBot(_position, seat).ChooseMove());
   }
-  return true;
 }
 
 void QuarnMatch::Leave(int seat, bool isTimeout) {
@@ -208,8 +205,8 @@ bool QuarnMatch::PlayFor(int seat, core::Random& random) {
   return TryMove(seat, move);
 }
 
-bool QuarnMatch::PlayCasually(int seat, core::Random&) {
-  return IsActive(seat) && TryMove(seat, QuarnBot(_position, seat).ChooseCasualMove());
+bool QuarnMatch::PlayCarelessly(int seat, core::Random&) {
+  return IsActive(seat) && TryMove(seat, QuarnBot(_position, seat).ChooseCarelessMove());
 }
 
 /// Returns a copy of the match in which all cards that the player can't know are shuffled.
@@ -256,7 +253,7 @@ int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
   for (int count = 0; !match._result && count < MaxPlayoutMoves; ++count) {
     std::vector<int> activeSeats = match.ActiveSeats();
     if (activeSeats.empty()) {
-      match.Advance();
+      match.ContinueAfterPause();
     } else {
       int nextSeat = activeSeats.front();
       match.MakeMove(nextSeat, QuarnBot(match._position, nextSeat).ChooseMove());
@@ -311,7 +308,7 @@ bool QuarnMatch::ShouldLeadBefore(data::Card card, data::Card other) const {
 void QuarnMatch::StartAttack(int leader, int defender) {
   for (auto& player : _position.players) {
     if (player.State != State::Finisher) {
-      player.State = WaitingState;
+      player.State = QuarnPosition::WaitingState;
     }
   }
   _leader = leader;
@@ -321,7 +318,8 @@ void QuarnMatch::StartAttack(int leader, int defender) {
   _position.table.State = data::QuarnRoomGameplayState::OneAttacks;
 }
 
-void QuarnMatch::OpenAttackToAll() {
+/// Lets all permitted players throw in cards, even those who have passed.
+void QuarnMatch::AllowThrowIns() {
   _position.table.State = data::QuarnRoomGameplayState::AllAttacks;
   for (int seat = 0; seat < std::ssize(_position.players); ++seat) {
     bool isPermitted = _position.settings.ThrowInMode == data::ThrowInMode::All || _position.IsNextToDefender(seat);
@@ -331,7 +329,8 @@ void QuarnMatch::OpenAttackToAll() {
   }
 }
 
-/// If nobody has to act any more, all attackers pass, and a defender who hasn't beaten all cards takes them.
+/// If nobody has to act any more, shows all attackers as passing. If that is because the game is decided, shows a
+/// defender who hasn't beaten all cards as taking them.
 void QuarnMatch::MakeForcedMoves() {
   bool canAnybodyAct = !ActiveSeats().empty();
   if (canAnybodyAct) {
@@ -340,7 +339,7 @@ void QuarnMatch::MakeForcedMoves() {
   for (data::QuarnRoomPlayerGameData& player : _position.players) {
     if (player.State == State::Attacker) {
       player.State = State::Passer;
-    } else if (player.State == State::Defender && !_position.table.IsBeaten()) {
+    } else if (player.State == State::Defender && _position.CountUnbeaten() > 0) {
       player.State = State::Taker;
     }
   }
@@ -366,7 +365,7 @@ void QuarnMatch::LayAttack(int seat, int card) {
   _position.table.Table.push_back({.Down = card, .DownOrdinal = ordinal});
   bool canLeaderContinue = _position.players[_leader].CardsCount > 0;
   if (_position.table.State == data::QuarnRoomGameplayState::OneAttacks && !canLeaderContinue) {
-    OpenAttackToAll();
+    AllowThrowIns();
   }
 }
 
@@ -375,7 +374,7 @@ void QuarnMatch::LayDefence(int seat, int attackCard, int card) {
   slot->Up = card;
   slot->UpOrdinal = PlayFromHand(seat, card);
   if (_position.table.State == data::QuarnRoomGameplayState::AllAttacks) {
-    OpenAttackToAll();  // players who have passed may be able to throw in cards with the new value
+    AllowThrowIns();  // players who have passed may be able to throw in cards with the new value
   }
 }
 

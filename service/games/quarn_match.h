@@ -46,11 +46,11 @@ class QuarnMatch final : public Match<data::QuarnGame> {
 
   std::vector<int> ActiveSeats() const override;
   double PauseSeconds() const override { return _pauseSeconds; }
-  bool Advance() override;
+  bool ContinueAfterPause() override;
 
-  bool HasChoice(int seat) const override;
+  bool CanOnlyPass(int seat) const override;
   bool CanPass(int seat) const override { return _position.IsAllowed(seat, {QuarnMove::Pass}); }
-  bool PlayDefaultMove(int seat, core::Random& random) override;
+  void PlayDefaultMove(int seat, core::Random& random) override;
 
   /// Does nothing if the player is already out. After a timeout, the player passes if possible, and loses otherwise.
   void Leave(int seat, bool isTimeout) override;
@@ -59,13 +59,11 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   data::GameOverOutcome EndReason() const override { return _endReason; }
 
   bool PlayFor(int seat, core::Random& random) override;
-  bool PlayCasually(int seat, core::Random& random) override;
+  bool PlayCarelessly(int seat, core::Random& random) override;
   double ThinkingTime(int seat, core::Random& random) const override;
 
  private:
   using State = QuarnPosition::State;
-
-  static constexpr State WaitingState = State::Cuckold;
 
   bool TryMove(int seat, const QuarnMove& move) { return MakeMove(seat, move).empty(); }
   bool IsActive(int seat) const;
@@ -78,7 +76,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   int FindFirstLeader() const;
   bool ShouldLeadBefore(data::Card card, data::Card other) const;
   void StartAttack(int leader, int defender);
-  void OpenAttackToAll();
+  void AllowThrowIns();
   void MakeForcedMoves();
 
   int PlayFromHand(int seat, int card);

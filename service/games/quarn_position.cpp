@@ -11,20 +11,20 @@ namespace Keys = client::ResultKeys;
 /// The protocol calls it cheating to play a card that doesn't fit.
 constexpr const char* CardNotAllowed = Keys::RoomCheatingDisabled;
 
-std::string_view QuarnPosition::Check(int seat, const QuarnMove& move) const {
+std::string_view QuarnPosition::FindError(int seat, const QuarnMove& move) const {
   switch (move.kind) {
     case QuarnMove::Attack:
-      return CheckAttack(seat, move.card);
+      return FindAttackError(seat, move.card);
     case QuarnMove::ThrowIn:
-      return CheckThrowIn(seat, move.card);
+      return FindThrowInError(seat, move.card);
     case QuarnMove::Transfer:
-      return CheckTransfer(seat, move.card);
+      return FindTransferError(seat, move.card);
     case QuarnMove::Defend:
-      return CheckDefence(seat, move.attackCard, move.card);
+      return FindDefenceError(seat, move.attackCard, move.card);
     case QuarnMove::Take:
-      return CheckTake(seat);
+      return FindTakeError(seat);
     default:
-      return CheckPass(seat);
+      return FindPassError(seat);
   }
 }
 
@@ -48,7 +48,7 @@ std::vector<QuarnMove> QuarnPosition::FindMoves(int seat) const {
   return moves;
 }
 
-std::string_view QuarnPosition::CheckAttack(int seat, int card) const {
+std::string_view QuarnPosition::FindAttackError(int seat, int card) const {
   if (players[seat].State != State::Attacker) {
     return Keys::PlayerStateIsNotAttacker;
   }
@@ -58,7 +58,7 @@ std::string_view QuarnPosition::CheckAttack(int seat, int card) const {
   return Holds(seat, card) ? "" : Keys::AttackCardDoesNotExist;
 }
 
-std::string_view QuarnPosition::CheckDefence(int seat, int attackCard, int card) const {
+std::string_view QuarnPosition::FindDefenceError(int seat, int attackCard, int card) const {
   if (players[seat].State != State::Defender) {
     return Keys::PlayerStateIsNotDefender;
   }
@@ -76,7 +76,7 @@ std::string_view QuarnPosition::CheckDefence(int seat, int attackCard, int card)
   return canBeat ? "" : CardNotAllowed;
 }
 
-std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {
+std::string_view QuarnPosition::FindThrowInError(int seat, int card) const {
   if (players[seat].State != State::Attacker) {
     return Keys::PlayerStateIsNotAttacker;
   }
@@ -89,13 +89,13 @@ std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {
   if (!table.HasAttackSlots()) {
     return Keys::RoomTableHasNoMoreAttackSlots;
   }
-  if (!CanAttackContinue()) {
+  if (!HasDefenderSpareCard()) {
     return Keys::AttackDefenderHasNoMoreCards;
   }
   return HasValueOnTable(card) ? "" : CardNotAllowed;
 }
 
-std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {
+std::string_view QuarnPosition::FindTransferError(int seat, int card) const {
   if (settings.Mode != data::QuarnGameMode::Transferring) {
     return Keys::RoomTransferringDisabled;
   }
@@ -121,7 +121,7 @@ std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {
   return canNextPlayerDefend ? "" : Keys::TransferNextPlayerDoesntHaveEnoughCards;
 }
 
-std::string_view QuarnPosition::CheckTake(int seat) const {
+std::string_view QuarnPosition::FindTakeError(int seat) const {
   if (players[seat].State != State::Defender) {
     return Keys::PlayerStateIsNotDefender;
   }
@@ -131,7 +131,7 @@ std::string_view QuarnPosition::CheckTake(int seat) const {
   return table.IsBeaten() ? Keys::TakeTableAlreadyBeaten : "";
 }
 
-std::string_view QuarnPosition::CheckPass(int seat) const {
+std::string_view QuarnPosition::FindPassError(int seat) const {
   if (players[seat].State != State::Attacker) {
     return Keys::PlayerStateIsNotAttacker;
   }
@@ -163,9 +163,10 @@ bool QuarnPosition::IsDecided() const {
   if (std::ranges::count_if(players, isPlaying) > 1) {
     return false;
   }
-  bool canDefenderPlayAllCards = players[defender].State == State::Defender && !table.IsBeaten() &&
-                                 players[defender].CardsCount == CountUnbeaten();
-  return !canDefenderPlayAllCards;
+  bool mustDefend = players[defender].State == State::Defender && CountUnbeaten() > 0;
+  bool needsAllCards = players[defender].CardsCount == CountUnbeaten();
+  bool canEndInDraw = mustDefend && needsAllCards;
+  return !canEndInDraw;
 }
 
 bool QuarnPosition::Holds(int seat, int card) const {

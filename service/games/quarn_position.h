@@ -21,15 +21,16 @@ struct QuarnPosition {
   using State = data::QuarnRoomPlayerGameplayState;
 
   static constexpr int HandSize = 6;  // players draw until they have this many cards
+  static constexpr State WaitingState = State::Cuckold;
 
   data::QuarnSettings settings;
   data::QuarnRoomGameData table;
   std::vector<data::QuarnRoomPlayerGameData> players;  // by seat
   int defender = 0;  // seat of the defender, who may be taking the cards or have no cards left
 
-  /// Returns an empty string if the move is allowed, or else an error key.
-  std::string_view Check(int seat, const QuarnMove& move) const;
-  bool IsAllowed(int seat, const QuarnMove& move) const { return Check(seat, move).empty(); }
+  /// Returns the key of the error, or an empty string if the move is allowed.
+  std::string_view FindError(int seat, const QuarnMove& move) const;
+  bool IsAllowed(int seat, const QuarnMove& move) const { return FindError(seat, move).empty(); }
 
   /// Returns all allowed moves.
   std::vector<QuarnMove> FindMoves(int seat) const;
@@ -40,23 +41,24 @@ struct QuarnPosition {
   bool IsTaking() const { return players[defender].State == State::Taker; }
   bool IsNextToDefender(int seat) const;
 
-  data::CardSuit Trump() const { return data::AsCard(table.TrumpCard.value_or(0)).Suit; }
+  data::CardSuit Trump() const { return table.TrumpSuit(); }
   int CountUnbeaten() const;
 
-  /// Returns true if there is room for another attack card, and the defender has a card left to beat it.
-  bool CanAttackContinue() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
+  /// Returns true if the defender has more cards than there are left to beat.
+  bool HasDefenderSpareCard() const { return CountUnbeaten() < players[defender].CardsCount; }
+  bool CanAttackContinue() const { return table.HasAttackSlots() && HasDefenderSpareCard(); }
 
   /// Returns true if at most one player has cards left, unless that player is a defender who can still play them all,
   /// which would end the game in a draw.
   bool IsDecided() const;
 
  private:
-  std::string_view CheckAttack(int seat, int card) const;
-  std::string_view CheckThrowIn(int seat, int card) const;
-  std::string_view CheckTransfer(int seat, int card) const;
-  std::string_view CheckDefence(int seat, int attackCard, int card) const;
-  std::string_view CheckTake(int seat) const;
-  std::string_view CheckPass(int seat) const;
+  std::string_view FindAttackError(int seat, int card) const;
+  std::string_view FindThrowInError(int seat, int card) const;
+  std::string_view FindTransferError(int seat, int card) const;
+  std::string_view FindDefenceError(int seat, int attackCard, int card) const;
+  std::string_view FindTakeError(int seat) const;
+  std::string_view FindPassError(int seat) const;
   bool Holds(int seat, int card) const;
   bool HasValueOnTable(int card) const;
 };

@@ -23,9 +23,9 @@ std::vector<data::ResourceData> ChipsAndTickets(std::int64_t chips, std::int64_t
 
 }  // namespace
 
-const Zone& League::ZoneOf(int place) const {
+std::size_t League::ZoneIndexOf(int place) const {
   auto found = std::ranges::find_if(zones, [&](const Zone& zone) { return place <= zone.lastPlace; });
-  return found == zones.end() ? zones.back() : *found;
+  return found == zones.end() ? zones.size() - 1 : found - zones.begin();
 }
 
 const std::vector<League>& AllLeagues() {
@@ -52,9 +52,9 @@ std::size_t LeagueIndex(const std::string& league) {
   return found == all.end() ? 0 : found - all.begin();
 }
 
-std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double currentProgress) {
+std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double seasonProgress) {
   constexpr float MaxEvenings = 14;
-  constexpr float ProgressPerEvening = 0.02f;
+  constexpr float EveningLength = 0.02F;  // as a fraction of the season; about three hours of a week
   core::Random random(seed);
   int eveningCount = 1 + static_cast<int>(random.Number(0, MaxEvenings));
   int leagueIndex = static_cast<int>(LeagueIndex(league.id));
@@ -62,21 +62,22 @@ std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double 
   int pointsPerWin = 10 * random.Integer(1, maxBetLevel + 1);
   std::int64_t points = 0;
   for (int evening = 0; evening < eveningCount; ++evening) {
-    float eveningStart = random.Number(0, 1 - ProgressPerEvening);
+    float eveningStart = random.Number(0, 1 - EveningLength);
     int gameCount = random.Integer(1, 8);
     float gameEnd = eveningStart;
     for (int game = 0; game < gameCount; ++game) {
-      gameEnd += ProgressPerEvening / static_cast<float>(gameCount);
+      gameEnd += EveningLength / static_cast<float>(gameCount);
       bool hasWon = random.Integer(0, 2) == 1;
-      bool hasEnded = gameEnd <= currentProgress;
+      bool hasEnded = gameEnd <= seasonProgress;  // future games are drawn as well, so that past ones never change
       if (hasWon && hasEnded) {
         points += pointsPerWin;
       }
     }
   }
-  bool hasBreakthrough = league.breakthroughScore > 0;
-  std::int64_t pointsBelowBreakthrough = league.breakthroughScore - pointsPerWin;
-  return hasBreakthrough ? std::min(points, pointsBelowBreakthrough) : points;
+  if (league.breakthroughScore == 0) {
+    return points;
+  }
+  return std::min(points, league.breakthroughScore - pointsPerWin);  // because bots are never promoted
 }
 
 }  // namespace service

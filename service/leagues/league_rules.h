@@ -19,8 +19,9 @@ struct League {
   std::int64_t breakthroughScore = 0;  // score at which players are promoted immediately; 0 if there is none
   std::vector<data::ResourceData> breakthroughRewards{};
 
-  /// Returns the zone that contains `place`, or the last zone if `place` is beyond it.
-  const Zone& ZoneOf(int place) const;
+  /// Returns the index of the zone that contains `place`, or of the last zone if `place` is beyond it.
+  std::size_t ZoneIndexOf(int place) const;
+  const Zone& ZoneOf(int place) const { return zones[ZoneIndexOf(place)]; }
 };
 
 /// All leagues, from the lowest to the highest.
@@ -38,9 +39,9 @@ inline std::int64_t WinPoints(std::int64_t playersBehind, std::int64_t betIndex)
   return playersBehind * (10 + 5 * betIndex);
 }
 
-/// Simulates a bot's season, and returns the bot's points when `currentProgress` (0 to 1) of the season has passed. The
+/// Simulates a bot's season, and returns the bot's points when `seasonProgress` (0 to 1) of the season has passed. The
 /// points always stay below the score for immediate promotion. Like humans, bots play on a few evenings: some play
-/// often, others hardly at all. The same seed always gives the same result.
-std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double currentProgress);
+/// often, others hardly at all. The same seed always gives the same season, so the points only ever rise.
+std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double seasonProgress);
 
 }  // namespace service

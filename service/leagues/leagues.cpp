@@ -6,6 +6,12 @@
 
 namespace service {
 
+/// Returns a different seed for each bot in each party, or in each season for the places in profiles.
+static std::int64_t MakeSeed(std::int64_t partyOrSeason, std::int64_t bot) {
+  static_assert(Accounts::BotCount < 1000);
+  return partyOrSeason * 1000 + bot;
+}
+
 double Season::ProgressAt(std::int64_t time) const {
   double length = std::max<double>(1, endTime - startTime);
   return std::clamp((time - startTime) / length, 0.0, 1.0);
@@ -44,8 +50,10 @@ Leagues::Leagues(const Dependencies& dependencies)
     create table if not exists league_boosts (
       player integer primary key references players on delete cascade,
       until integer not null))");
-  for (auto [number, begins, ends] :
-       _database.Get<int, std::int64_t, std::int64_t>("select number, begins, ends from seasons where not is_over")) {
+  auto currentSeason =
+      _database.Get<int, std::int64_t, std::int64_t>("select number, begins, ends from seasons where not is_over");
+  if (!currentSeason.empty()) {
+    auto [number, begins, ends] = currentSeason.front();
     _season = {number, begins, ends};
   }
 }
@@ -62,26 +70,26 @@ void Leagues::Tick() {
     _database.Run("update seasons set begins = ?, ends = ? where number = ?", _season->startTime, _season->endTime,
                   _season->number);
   }
-  if (IsNextSeasonDue(now)) {
-    StartNextSeason(now);
-    _social.Call(Hub::Everybody, "League_SeasonStarted", Hub::NoData);
+  if (IsSeasonSwitchDue(now)) {
+    SwitchSeason(now);
+    _social.Call(Hub::Everybody, "League_SeasonStarted", Hub::NoData);  // even if none follows, so that clients reload
   }
 }
 
-bool Leagues::IsNextSeasonDue(std::int64_t now) const {
+bool Leagues::IsSeasonSwitchDue(std::int64_t now) const {
   bool areLeaguesEnabled = _settings.SeasonSeconds > 0;
   return _season ? _season->endTime <= now : areLeaguesEnabled;
 }
 
 /// Ends the current season, if there is one. Starts the next one only if the leagues are enabled.
-void Leagues::StartNextSeason(std::int64_t now) {
+void Leagues::SwitchSeason(std::int64_t now) {
   std::optional<Season> nextSeason;
   _database.Transaction([&] {
     if (_season) {
       EndSeason(*_season);
     }
     if (_settings.SeasonSeconds > 0) {
-      nextSeason = BeginSeason(GetNextStartTime(now));
+      nextSeason = BeginSeason(GetNextStartTime(now), /*previousSeason=*/_season);
     }
   });
   _season = nextSeason;
@@ -93,19 +101,20 @@ std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
     // Half of the first season is already over when it starts, so that the bots have points.
     return now - _settings.SeasonSeconds / 2;
   }
-  // The next season starts at the end of the previous one, unless nobody played in that, or half of the next one would
-  // be over by now.
+  // Seasons usually follow each other without a gap. But after a break, the next one starts now, so that players aren't
+  // relegated for having missed half of it.
   bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",
                                                   _season->number);
   bool hasJustEnded = _season && now - _season->endTime <= _settings.SeasonSeconds / 2;
-  return wasPlayed && hasJustEnded ? _season->endTime : now;
+  bool hadBreak = !wasPlayed || !hasJustEnded;
+  return hadBreak ? now : _season->endTime;
 }
 
-Season Leagues::BeginSeason(std::int64_t startTime) {
+Season Leagues::BeginSeason(std::int64_t startTime, const std::optional<Season>& previousSeason) {
   Season newSeason{.startTime = startTime, .endTime = startTime + _settings.SeasonSeconds};
   _database.Run("insert into seasons (begins, ends) values (?, ?)", newSeason.startTime, newSeason.endTime);
   newSeason.number = static_cast<int>(_database.LastId());
-  if (const std::optional<Season>& previousSeason = _season) {
+  if (previousSeason) {
     // Players who scored in the previous season take part in the new one automatically.
     auto players = _database.Get<std::int64_t>(
         "select player from league_points where season = ? and points > 0 order by id", previousSeason->number);
@@ -142,10 +151,10 @@ void Leagues::EndSeasonFor(std::int64_t player, const std::string& league, const
   } else if (zone.action == data::LeagueAction::Fall) {
     --index;
   }
-  data::LeagueSeasonReward reward{
+  data::LeagueSeasonReward payload{
       .NewLeague = AllLeagues()[index].id, .OldLeague = league, .Action = zone.action, .Rewards = zone.rewards};
-  SetLeague(player, reward.NewLeague);
-  _mailbox.Send(player, data::MailType::LeagueSeasonReward, reward, reward.Rewards,
+  SetLeague(player, payload.NewLeague);
+  _mailbox.Send(player, data::MailType::LeagueSeasonReward, payload, payload.Rewards,
                 data::ResourcesUpdateReason::LeagueReward);
 }
 
@@ -231,8 +240,7 @@ Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, s
     if (members.size() == PartySize) {
       break;
     }
-    std::int64_t seed = party.id * 1000 + bot;
-    std::int64_t points = SimulateBotPoints(seed, party.league, progress);
+    std::int64_t points = SimulateBotPoints(MakeSeed(party.id, bot), party.league, progress);
     members.push_back({.player = bot, .points = points, .tiebreaker = members.size()});
   }
   Sort(members);
@@ -243,19 +251,18 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
   return 1 + static_cast<int>(std::ranges::find(members, player, &Member::player) - members.begin());
 }
 
-/// Returns a bot's place among the bots of its group and league, as if they were a party.
+/// Returns the place for a bot's profile. As a bot can be in many parties, ranks it among the bots of its league in a
+/// fixed block of ids, as if they were a party.
 int Leagues::FindPlaceAmongBots(const Season& season, std::int64_t bot) const {
   const League& league = LeagueOf(bot);
   double progress = season.ProgressAt(_settings.NowSeconds());
-  const auto botsPerGroup = PartySize * std::ssize(AllLeagues());  // enough for a full party in each league
-  std::int64_t positionInGroup = (bot - 1) % botsPerGroup;
-  std::int64_t firstBotInGroup = bot - positionInGroup;
+  const auto blockSize = PartySize * std::ssize(AllLeagues());  // enough for a full party in each league
+  std::int64_t firstInBlock = bot - (bot - 1) % blockSize;
   Members members;
-  for (std::int64_t other = firstBotInGroup; other < firstBotInGroup + botsPerGroup; ++other) {
+  for (std::int64_t other = firstInBlock; other < firstInBlock + blockSize; ++other) {
     bool isInSameLeague = &LeagueOf(other) == &league;
     if (isInSameLeague) {
-      std::int64_t seed = season.number * 1000 + other;
-      std::int64_t points = SimulateBotPoints(seed, league, progress);
+      std::int64_t points = SimulateBotPoints(MakeSeed(season.number, other), league, progress);
       members.push_back({.player = other, .points = points, .tiebreaker = members.size()});
     }
   }
@@ -269,9 +276,9 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
   if (!_season || Accounts::IsBot(player)) {
     return;
   }
-  int currentMultiplier = GetPointsMultiplier(player);
-  if (!multiplier && currentMultiplier > 1) {  // not for 1, because clients show "x2" for any value
-    multiplier = currentMultiplier;
+  int boostMultiplier = GetPointsMultiplier(player);
+  if (!multiplier && boostMultiplier > 1) {  // stays empty for 1, because clients show "x2" for any value
+    multiplier = boostMultiplier;
   }
   _database.Transaction([&] {
     Party party = FindOrAssignParty(*_season, player);
@@ -313,18 +320,18 @@ void Leagues::Promote(std::int64_t player, const data::NewLeagueScoreMessage& sc
   const League& newLeague = AllLeagues()[LeagueIndex(oldLeague.id) + 1];
   SetLeague(player, newLeague.id);
   AssignParty(*_season, player, newLeague);
-  data::LeagueSeasonReward reward{.NewLeague = newLeague.id,
-                                  .OldLeague = oldLeague.id,
-                                  .Action = data::LeagueAction::Rise,
-                                  .Rewards = oldLeague.breakthroughRewards};
-  _mailbox.Send(player, data::MailType::LeagueBreakthroughReward, reward, reward.Rewards,
+  data::LeagueSeasonReward payload{.NewLeague = newLeague.id,
+                                   .OldLeague = oldLeague.id,
+                                   .Action = data::LeagueAction::Rise,
+                                   .Rewards = oldLeague.breakthroughRewards};
+  _mailbox.Send(player, data::MailType::LeagueBreakthroughReward, payload, payload.Rewards,
                 data::ResourcesUpdateReason::LeagueReward);
   data::BreakthroughMessage message{.OldScore = score.NewScore - score.ScoreDelta,
                                     .ScoreDelta = score.ScoreDelta,
                                     .OldPlace = score.OldPlace,
                                     .NewLeague = newLeague.id,
                                     .OldLeague = oldLeague.id,
-                                    .Rewards = reward.Rewards,
+                                    .Rewards = payload.Rewards,
                                     .Multiplier = score.Multiplier};
   _database.AfterCommit([this, player, message] {
     _social.Call(player, "League_Breakthrough", message);
@@ -405,7 +412,7 @@ data::Leaderboard Leagues::GetLeaderboard(const Season& season, const Party& par
   }
   int place = 1;
   for (const Member& member : GetMembers(season, party, _settings.NowSeconds())) {
-    auto zoneIndex = &league.ZoneOf(place) - league.zones.data();
+    std::size_t zoneIndex = league.ZoneIndexOf(place);
     data::PlayerPublic publicInfo = _accounts.GetPublicInfo(member.player);
     leaderboard.Subgroups[zoneIndex].Members.push_back({.PlayerId = publicInfo.Id,
                                                         .Name = publicInfo.Name,

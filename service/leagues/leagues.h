@@ -36,14 +36,14 @@ class Leagues {
 
   const std::optional<Season>& CurrentSeason() const { return _season; }
 
-  /// Called when a season ends, before the next one begins.
+  /// Called when a season ends, while it is still the current one, and in the same transaction.
   std::function<void()> OnSeasonEnd;
 
   /// Ends the season when it is due, and starts the next one.
   void Tick();
 
   /// Adds points to a player's score. The first call in a season also adds the player to a party, even if `points` is
-  /// 0. If `multiplier` is missing, uses the player's current one.
+  /// 0. Tests can pass a `multiplier` to replace that of the player's boost.
   void AddPoints(std::int64_t player, std::int64_t points, std::optional<int> multiplier = {});
 
   /// Extends the player's boost, during which points are multiplied.
@@ -78,10 +78,10 @@ class Leagues {
   };
   using Members = std::vector<Member>;  // sorted by place
 
-  bool IsNextSeasonDue(std::int64_t now) const;
-  void StartNextSeason(std::int64_t now);
+  bool IsSeasonSwitchDue(std::int64_t now) const;
+  void SwitchSeason(std::int64_t now);
   std::int64_t GetNextStartTime(std::int64_t now) const;
-  Season BeginSeason(std::int64_t startTime);
+  Season BeginSeason(std::int64_t startTime, const std::optional<Season>& previousSeason);
   void EndSeason(const Season& season);
   void EndSeasonFor(std::int64_t player, const std::string& league, const Zone& zone);
   void SetLeague(std::int64_t player, const std::string& league);

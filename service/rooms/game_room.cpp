@@ -20,7 +20,7 @@ GameRoom<Kind>::GameRoom(Service& service, Lobby<Game>& lobby, const Settings& s
     : Room({service, lobby.tableHub, GetLobbyConfig(service, settings.SpecificGameSettings)}, settings,
            settings.SpecificGameSettings.Seats, owner),
       _lobby(lobby),
-      _settings(settings) {
+      _initialSettings(settings) {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
     _recorder.emplace(service.folder / "replays", settings.SpecificGameSettings);
   }
@@ -29,13 +29,13 @@ GameRoom<Kind>::GameRoom(Service& service, Lobby<Game>& lobby, const Settings& s
 template <class Kind>
 GameRoom<Kind>::~GameRoom() {
   if (_isInLobby) {
-    _lobby.tables.Remove(ListName(_settings), id);
+    _lobby.tables.Remove(ListName(_initialSettings), id);
   }
 }
 
 template <class Kind>
 typename GameRoom<Kind>::Settings GameRoom<Kind>::GetSettings() const {
-  Settings settings = _settings;
+  Settings settings = _initialSettings;
   settings.Bet = _bet;
   settings.IsPrivate = _isPrivate;
   return settings;
@@ -48,13 +48,13 @@ json::Raw GameRoom<Kind>::GetSettingsJson() const {
 
 template <class Kind>
 std::unique_ptr<AnyMatch> GameRoom<Kind>::MakeMatch(core::Random& random) const {
-  return _lobby.makeMatch(_settings.SpecificGameSettings, random);
+  return _lobby.makeMatch(_initialSettings.SpecificGameSettings, random);
 }
 
 template <class Kind>
 bool GameRoom<Kind>::IsTeamGame() const {
   if constexpr (std::is_same_v<Game, data::DominoGame>) {
-    return _settings.SpecificGameSettings.TeamSize == data::TeamSize::Duo;
+    return _initialSettings.SpecificGameSettings.TeamSize == data::TeamSize::Duo;
   }
   return false;
 }
@@ -90,7 +90,7 @@ void GameRoom<Kind>::SendUpdate(const RoomPlayer& receiver) const {
   for (const RoomPlayer& roomPlayer : _players) {
     update.Players.push_back(MakePlayerUpdate(roomPlayer, receiver.seat));
   }
-  ExtendUpdate(update, receiver);
+  FillTypeSpecificFields(update, receiver);
   _hub.Call(receiver.Id(), "Game_RoomUpdate", update);
 }
 
@@ -99,8 +99,8 @@ void GameRoom<Kind>::Record() {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
     // Null for the simpler matches in tests.
     auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
-    bool isAlreadySaved = _gameOver && !_recorder->IsRecording();  // updates continue while clients show the results
-    if (!match || isAlreadySaved) {
+    bool isRecordingOver = _gameOver && !_recorder->IsRecording();  // updates continue while clients show the results
+    if (!match || isRecordingOver) {
       return;
     }
     _recorder->Record(*match, _players, _service.settings.NowMilliseconds());
@@ -122,7 +122,7 @@ typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPla
   player.SeatIndex = roomPlayer.seat;
   player.Timer = roomPlayer.timer;
   player.IsConnected = roomPlayer.isConnected;
-  if constexpr (requires { player.Revenue; }) {
+  if constexpr (Kind::Type == data::RoomType::Lobby) {
     player.Revenue = roomPlayer.revenue;
     player.Place = roomPlayer.place;
   }
@@ -149,9 +149,9 @@ void GameRoom<Kind>::UpdateLobby() {
       preview.Players.push_back({publicInfo.Id, publicInfo.Name, publicInfo.AvatarUrl, publicInfo.HatId,
                                  roomPlayer.seat, publicInfo.ProfileStatusId});
     }
-    _lobby.tables.Update(ListName(_settings), preview);
+    _lobby.tables.Update(ListName(_initialSettings), preview);
   } else if (wasInLobby) {
-    _lobby.tables.Remove(ListName(_settings), id);
+    _lobby.tables.Remove(ListName(_initialSettings), id);
   }
 }
 

@@ -25,8 +25,7 @@ class GameRoom : public Room {
   void UpdateLobby() override;
 
  protected:
-  /// Fills in the fields that only some types of room have.
-  virtual void ExtendUpdate(typename Kind::Update& /*update*/, const RoomPlayer& /*receiver*/) const {}
+  virtual void FillTypeSpecificFields(typename Kind::Update& /*update*/, const RoomPlayer& /*receiver*/) const {}
 
   bool IsTeamGame() const override;
   bool IsOut(int seat) const override;
@@ -40,7 +39,7 @@ class GameRoom : public Room {
   const Match<Game>& GetMatch() const { return static_cast<const Match<Game>&>(*_match); }
 
   Lobby<Game>& _lobby;
-  const Settings _settings;
+  const Settings _initialSettings;
   std::optional<ReplayRecorder> _recorder;  // only for the card game
   int _lobbyUpdateNumber = -1;              // number of the last update sent to the lobby
   bool _isInLobby = false;

@@ -8,7 +8,7 @@ class Hub;
 struct Service;
 
 /// Throws ApiError if the players aren't friends, or if the invited player wouldn't see the invitation because their
-/// client shows the other game. `tables` is the hub for the game's tables.
-void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std::int64_t to);
+/// client shows the other game.
+void CheckCanInvite(Service& service, const Hub& tableHub, std::int64_t from, std::int64_t to);
 
 }  // namespace service

@@ -27,18 +27,18 @@ Invites::Invites(Service& service) : _service(service) {
   service.database.Run("update invites set is_over = 1");  // rooms don't survive a restart of the service
 }
 
-void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std::int64_t to) {
+void CheckCanInvite(Service& service, const Hub& tableHub, std::int64_t from, std::int64_t to) {
   if (!service.friendships.AreFriends(from, to)) {
     throw ApiError(Keys::TableInviteAllowedOnlyForFriends);
   }
   auto isConnectedTo = [to](auto& lobby) { return !lobby.hub.Find(to).empty() || !lobby.tableHub.Find(to).empty(); };
   bool isInQuarn = isConnectedTo(service.quarn);
   bool isInDomino = isConnectedTo(service.domino);
-  bool isForDomino = &tables == &service.domino.tableHub;
+  bool isForDomino = &tableHub == &service.domino.tableHub;
   bool isInThisGame = isForDomino ? isInDomino : isInQuarn;
   bool isInOtherGame = isForDomino ? isInQuarn : isInDomino;
   if (isInOtherGame && !isInThisGame) {
-    throw ApiError("table_invite_player_in_other_game");  // not in ResultKeys: clients only look up its text
+    throw ApiError("table_invite_player_in_other_game");  // not in ResultKeys, because clients only look up its text
   }
 }
 
@@ -65,32 +65,32 @@ void Invites::Reject(const std::string& room, std::int64_t from, std::int64_t to
   if (count == 0) {
     throw ApiError(Keys::RoomDoesNotExist, 404);
   }
-  ReleaseSeat(room, to);
+  ReleaseSeatIfUninvited(room, to);
   _service.social.Call(from, "Social_TableInviteRejected", to);
 }
 
-void Invites::ReleaseSeat(const std::string& room, std::int64_t to) {
-  bool isInvited =
+void Invites::ReleaseSeatIfUninvited(const std::string& room, std::int64_t to) {
+  bool isStillInvited =
       _service.database.Find<int>("select 1 from invites where room = ? and receiver = ? and not is_over", room, to)
           .has_value();
   Room* openRoom = _service.rooms.Find(room);
-  if (openRoom && !isInvited) {
+  if (openRoom && !isStillInvited) {
     openRoom->RemoveInvite(to);
   }
 }
 
 void Invites::Accept(const std::string& room, std::int64_t to) {
-  _service.database.Run("update invites set is_over = 1 where room = ? and receiver = ?", room, to);
+  _service.database.Run("update invites set is_over = 1, is_rejected = 0 where room = ? and receiver = ?", room, to);
 }
 
 void Invites::End(const std::string& room) {
   for (auto [from, to] : _service.database.Get<std::int64_t, std::int64_t>(
            "update invites set is_over = 1 where room = ? and not is_over returning sender, receiver", room)) {
-    // Clients only learn who has invited them, so they would also end an invitation to the other game.
-    bool hasAnother =
+    // The message only contains the sender, so clients would also end an invitation from them to the other game.
+    bool isInvitedToOtherGame =
         _service.database.Find<int>("select 1 from invites where sender = ? and receiver = ? and not is_over", from, to)
             .has_value();
-    if (!hasAnother) {
+    if (!isInvitedToOtherGame) {
       _service.social.Call(to, "Social_TableInviteOutdated", from);
     }
   }
@@ -102,17 +102,17 @@ void Invites::DeleteBetween(std::int64_t one, std::int64_t other) {
       "returning room, receiver",
       one, other, other, one);
   for (const auto& [room, to] : deleted) {
-    ReleaseSeat(room, to);
+    ReleaseSeatIfUninvited(room, to);
   }
 }
 
 std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room) const {
-  auto rows = _service.database.Get<std::int64_t, bool>(
+  auto pendingOrRejected = _service.database.Get<std::int64_t, bool>(
       "select receiver, min(is_rejected) as has_rejected_all from invites "
       "where room = ? and (is_rejected or not is_over) group by receiver",
       room);
   std::vector<data::PlayerInviteInfo> statuses;
-  for (auto [player, hasRejectedAll] : rows) {
+  for (auto [player, hasRejectedAll] : pendingOrRejected) {
     statuses.push_back(
         {player, hasRejectedAll ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
   }

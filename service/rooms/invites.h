@@ -17,7 +17,7 @@ class Invites {
   /// and nobody else has invited them.
   void Reject(const std::string& room, std::int64_t from, std::int64_t to, bool isPermanent);
 
-  /// Ends all of the player's invitations to this table, because the player has joined it.
+  /// Ends all of the player's invitations to this table, even rejected ones, because the player has joined it.
   void Accept(const std::string& room, std::int64_t to);
 
   /// Ends all invitations to this table, and notifies the invited players.
@@ -53,8 +53,7 @@ class Invites {
   History GetHistory(const std::string& game, std::int64_t to) const;
 
  private:
-  /// Releases the seat that is reserved for a player, unless somebody still invites them to this table.
-  void ReleaseSeat(const std::string& room, std::int64_t to);
+  void ReleaseSeatIfUninvited(const std::string& room, std::int64_t to);
 
   Service& _service;
 };

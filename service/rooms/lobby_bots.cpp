@@ -18,7 +18,7 @@ const T& Pick(core::Random& random, const std::vector<T>& values) {
 
 bool FlipCoin(core::Random& random) { return random.Integer(0, 2) == 1; }
 
-data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyConfig& config, int /*mode*/) {
+data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyConfig& config, int /*modeIndex*/) {
   data::QuarnSettings settings;
   do {
     settings.Seats = Pick(random, config.Seats);
@@ -26,13 +26,14 @@ data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyCon
   } while (settings.DeckSize < Configs::CardsPerSeat * settings.Seats);
   settings.Mode = FlipCoin(random) ? data::QuarnGameMode::ThrowIn : data::QuarnGameMode::Transferring;
   bool hasDistantPlayers = settings.Seats > 3;  // otherwise, everybody sits next to the defender
-  bool canAllThrowIn = config.ThrowInModeEnabled && hasDistantPlayers && FlipCoin(random);
-  settings.ThrowInMode = canAllThrowIn ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
+  bool canSelectThrowInMode = config.ThrowInModeEnabled && hasDistantPlayers;
+  settings.ThrowInMode =
+      canSelectThrowInMode && FlipCoin(random) ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
   return settings;
 }
 
-data::DominoSettings PickSettings(core::Random& random, const data::DominoLobbyConfig& config, int mode) {
-  const data::DominoGameModeClientConfig& modeConfig = config.GameModes[mode];
+data::DominoSettings PickSettings(core::Random& random, const data::DominoLobbyConfig& config, int modeIndex) {
+  const data::DominoGameModeClientConfig& modeConfig = config.GameModes[modeIndex];
   const data::DominoTableClientConfig& table = Pick(random, modeConfig.Tables);
   data::DominoSettings settings;
   settings.Seats = table.TableSeats;
@@ -52,15 +53,14 @@ class LobbyBots {
   LobbyBots(Service& service, Lobby<Game>& lobby, const typename Game::LobbyConfig& config)
       : _service(service), _lobby(lobby), _config(config) {}
 
-  /// Adds a list of tables to the lobby. `mode` is the index of the game mode in the configuration.
-  void AddTableList(int bet, int mode) {
+  void AddTableList(int bet, int modeIndex) {
     data::RoomSettingsOf<Game> settings;  // for the name of the list, which depends only on the bet and the mode
     settings.Bet = bet;
-    settings.SpecificGameSettings = PickSettings(_random, _config, mode);
-    _lists[ListName(settings)] = {bet, mode};
+    settings.SpecificGameSettings = PickSettings(_random, _config, modeIndex);
+    _lists[ListName(settings)] = {bet, modeIndex};
   }
 
-  void Subscribe(Client& client, const std::string& name) {
+  void FillAndShowList(Client& client, const std::string& name) {
     client.topic.clear();  // it no longer shows its previous list
     CloseOtherTables(name);
     auto list = _lists.find(name);
@@ -90,24 +90,24 @@ class LobbyBots {
 
   /// Makes a bot open a table and invite a player to it. Returns null if the player isn't in this lobby, is already at
   /// a table, or can't pay.
-  Room* Invite(std::int64_t from, std::int64_t to) {
-    std::int64_t chips = _service.accounts.CountChips(to);
-    if (_lobby.hub.Find(to).empty() || chips < _config.Bets.front().Bet ||
-        _service.rooms.FindByPlayer(to, _lobby.tableHub)) {
+  Room* TryInvite(std::int64_t bot, std::int64_t player) {
+    std::int64_t chips = _service.accounts.CountChips(player);
+    if (_lobby.hub.Find(player).empty() || chips < _config.Bets.front().Bet ||
+        _service.rooms.FindByPlayer(player, _lobby.tableHub)) {
       return nullptr;
     }
     int bet = ChooseBet(chips);
-    Room& room = OpenTable(bet, /*mode=*/0);
-    _service.accounts.EnsureChips(from, bet);
-    room.SitDown(from);
-    _service.invites.Send(room, from, to);
+    Room& room = OpenTable(bet, /*modeIndex=*/0);
+    _service.accounts.EnsureChips(bot, bet);
+    room.SitDown(bot);
+    _service.invites.Send(room, bot, player);
     return &room;
   }
 
  private:
   struct List {
     int bet = 0;
-    int mode = 0;
+    int modeIndex = 0;
     std::vector<std::string> tables{};  // ids of the rooms
     double dueChanges = 0;
   };
@@ -140,7 +140,7 @@ class LobbyBots {
   void SimulateChange(List& list) {
     RemoveClosedTables(list);
     if (list.tables.size() < TablesPerList) {
-      Room& newRoom = OpenTable(list.bet, list.mode);
+      Room& newRoom = OpenTable(list.bet, list.modeIndex);
       list.tables.push_back(newRoom.id);
       _service.rooms.AddBot(newRoom);
       return;
@@ -155,10 +155,10 @@ class LobbyBots {
     }
   }
 
-  Room& OpenTable(int bet, int mode) {
+  Room& OpenTable(int bet, int modeIndex) {
     data::RoomSettingsOf<Game> settings;
     settings.Bet = bet;
-    settings.SpecificGameSettings = PickSettings(_random, _config, mode);
+    settings.SpecificGameSettings = PickSettings(_random, _config, modeIndex);
     return _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, /*owner=*/0));
   }
 
@@ -189,39 +189,39 @@ std::shared_ptr<LobbyBots<Game>> AddLobbyBotsFor(Service& service, Lobby<Game>& 
   return bots;
 }
 
-std::shared_ptr<LobbyBots<data::QuarnGame>> AddQuarnLobbyBots(Service& service) {
+std::shared_ptr<LobbyBots<data::QuarnGame>> AddQuarnTableLists(Service& service) {
   const data::QuarnLobbyConfig& config = service.configs.quarn;
   auto bots = AddLobbyBotsFor(service, service.quarn, config);
   for (const data::BetConfig& bet : config.Bets) {
-    bots->AddTableList(bet.Bet, /*mode=*/0);
+    bots->AddTableList(bet.Bet, /*modeIndex=*/0);
   }
   service.quarn.hub.On("SubscribeOnBet",
-                       [bots](Client& client, std::int64_t bet) { bots->Subscribe(client, std::to_string(bet)); });
+                       [bots](Client& client, std::int64_t bet) { bots->FillAndShowList(client, ListName(bet)); });
   return bots;
 }
 
-std::shared_ptr<LobbyBots<data::DominoGame>> AddDominoLobbyBots(Service& service) {
+std::shared_ptr<LobbyBots<data::DominoGame>> AddDominoTableLists(Service& service) {
   const data::DominoLobbyConfig& config = service.configs.domino;
   auto bots = AddLobbyBotsFor(service, service.domino, config);
   for (const data::BetConfig& bet : config.Bets) {
-    for (int mode = 0; mode < std::ssize(config.GameModes); ++mode) {
-      bots->AddTableList(bet.Bet, mode);
+    for (int modeIndex = 0; modeIndex < std::ssize(config.GameModes); ++modeIndex) {
+      bots->AddTableList(bet.Bet, modeIndex);
     }
   }
   service.domino.hub.On("SubscribeOnBetAndMode", [bots](Client& client, std::int64_t bet, const std::string& mode) {
-    bots->Subscribe(client, std::to_string(bet) + ' ' + mode);
+    bots->FillAndShowList(client, ListName(bet, mode));
   });
   return bots;
 }
 
 }  // namespace
 
-void AddLobbyBots(Service& service) {
-  auto quarn = AddQuarnLobbyBots(service);
-  auto domino = AddDominoLobbyBots(service);
-  service.inviteToTable = [quarn, domino](std::int64_t from, std::int64_t to) {
-    Room* room = quarn->Invite(from, to);
-    return room ? room : domino->Invite(from, to);
+void AddTableLists(Service& service) {
+  auto quarn = AddQuarnTableLists(service);
+  auto domino = AddDominoTableLists(service);
+  service.inviteToTable = [quarn, domino](std::int64_t bot, std::int64_t player) {
+    Room* room = quarn->TryInvite(bot, player);
+    return room ? room : domino->TryInvite(bot, player);
   };
 }
 

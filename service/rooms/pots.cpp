@@ -14,7 +14,7 @@ bool HasLost(Result result) {
   return result == Result::Lose || result == Result::Surrender || result == Result::Timeout;
 }
 
-bool HasWon(Result result) { return result == Result::Win || result == Result::Finish; }
+bool HasWon(Result result) { return result == Result::Win || result == Result::Finish; }  // Finish: not in first place
 
 const char* GetStatisticsUpdate(Result result) {
   if (HasWon(result)) {

@@ -22,7 +22,8 @@ void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlaye
     player.Place = roomPlayer.place;
   }
   bool hasStock = _settings.Seats * QuarnPosition::HandSize < _settings.DeckSize;
-  if (!hasStock) {  // clients then expect the trump in the first hand, but it was dealt last
+  if (!hasStock) {
+    // The last player got the trump, but clients look for it in the first hand. Everybody keeps their neighbours.
     std::ranges::rotate(step.Players, step.Players.end() - 1);
   }
   _replay.RoomUpdates.push_back(std::move(step));

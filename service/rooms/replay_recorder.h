@@ -20,7 +20,7 @@ class ReplayRecorder {
 
   bool IsRecording() const { return !_replay.RoomUpdates.empty(); }
 
-  /// Saves the replay to a file, and deletes the oldest files.
+  /// Ends the recording, saves it to a file, and deletes the oldest files.
   void Save();
 
  private:

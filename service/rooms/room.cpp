@@ -12,9 +12,9 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr double InviteHoldSeconds = 90;  // how long a seat is reserved for an invited player
-constexpr double SeatHoldSeconds = 20;    // how long free seats are held while a player selects friends to invite
-constexpr double TurnGraceSeconds = 1;    // extra time for moves that the network delays
+constexpr double InviteReservationSeconds = 90;  // for the seat of an invited player
+constexpr double FriendReservationSeconds = 20;  // for all free seats while a player selects friends to invite
+constexpr double TurnGraceSeconds = 1;           // extra time for moves that the network delays
 
 }  // namespace
 
@@ -66,7 +66,9 @@ void Room::SitDown(std::int64_t player) {
   if (_service.accounts.CountChips(player) < EntryFee()) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
-  FreeSeatForFriend(player);
+  if (IsInvited(player)) {
+    MoveBotFromFriendSeat(player);
+  }
   int seat = ChooseSeat(player);
   _players.insert(std::ranges::lower_bound(_players, seat, {}, &RoomPlayer::seat),
                   RoomPlayer{.publicInfo = _service.accounts.GetPublicInfo(player),
@@ -75,27 +77,27 @@ void Room::SitDown(std::int64_t player) {
                              .isConnected = Accounts::IsBot(player),
                              .lastSeenTime = _time});
   _hasHadHumans = _hasHadHumans || !Accounts::IsBot(player);
-  if (_invites.erase(player)) {
-    _service.invites.Accept(id, player);
-  }
+  _invites.erase(player);
+  _service.invites.Accept(id, player);
   if (IsFull()) {
     EndInvites();
   }
   BroadcastUpdate();
 }
 
-/// If a bot has the seat where an invited player belongs, lets the bot take another one.
-void Room::FreeSeatForFriend(std::int64_t player) {
-  auto occupant = std::ranges::find(_players, FindSeatForFriends(player), &RoomPlayer::seat);
-  if (IsInvited(player) && occupant != _players.end() && occupant->isBot) {
+/// If a bot has the seat opposite the friend who has invited the player, lets the bot take another one.
+void Room::MoveBotFromFriendSeat(std::int64_t player) {
+  auto occupant = std::ranges::find(_players, FindFriendSeat(player), &RoomPlayer::seat);
+  if (occupant != _players.end() && occupant->isBot) {
     ChangeSeat(occupant->Id(), ChooseSeat(occupant->Id()));
   }
 }
 
-/// Returns the first free seat. If one is meant for friends, invited players get it first, and all others last.
+/// Returns a free seat. Invited players get the one opposite their friend if possible, and all others get a seat that
+/// is meant for a friend only if no other is free.
 int Room::ChooseSeat(std::int64_t player) const {
   auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
-  std::optional<int> friendSeat = FindSeatForFriends(player);
+  std::optional<int> friendSeat = FindFriendSeat(player);
   if (IsInvited(player) && friendSeat && isFree(*friendSeat)) {
     return *friendSeat;
   }
@@ -109,14 +111,16 @@ int Room::ChooseSeat(std::int64_t player) const {
 
 /// In team games, returns the seat opposite the player who has invited this one. If nobody has, returns the seat
 /// opposite the first human, whose friends may still come.
-std::optional<int> Room::FindSeatForFriends(std::int64_t player) const {
-  auto invite = _invites.find(player);
-  auto host = invite == _invites.end() ? std::ranges::find(_players, false, &RoomPlayer::isBot)
-                                       : std::ranges::find(_players, invite->second.from, &RoomPlayer::Id);
-  if (!IsTeamGame() || host == _players.end()) {
+std::optional<int> Room::FindFriendSeat(std::int64_t player) const {
+  if (!IsTeamGame()) {
     return {};
   }
-  return (host->seat + _seatCount / 2) % _seatCount;
+  auto isHost = [&](const RoomPlayer& other) {
+    return IsInvited(player) ? other.Id() == _invites.at(player).from : !other.isBot;
+  };
+  auto host = std::ranges::find_if(_players, isHost);
+  bool hasHost = host != _players.end();
+  return hasHost ? std::optional((host->seat + _seatCount / 2) % _seatCount) : std::nullopt;
 }
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
@@ -141,19 +145,19 @@ void Room::EndInvites() {
   }
 }
 
-void Room::HoldSeatsForInvites() { _allSeatsHeldUntil = _time + SeatHoldSeconds; }
+void Room::ReserveSeatsForFriends() { _friendReservationEnd = _time + FriendReservationSeconds; }
 
-int Room::CountFreeSeats() const {
-  if (_time < _allSeatsHeldUntil) {
+int Room::CountUnreservedSeats() const {
+  if (_time < _friendReservationEnd) {
     return 0;
   }
-  auto isSeatHeld = [this](const auto& entry) {
+  auto hasReservedSeat = [this](const auto& entry) {
     const auto& [player, invite] = entry;
     bool canCome = !Accounts::IsBot(player) || _service.accounts.IsOnline(player);  // humans may come online in time
-    return canCome && _time - invite.time < InviteHoldSeconds;
+    return canCome && _time - invite.time < InviteReservationSeconds;
   };
-  auto heldSeatCount = std::ranges::count_if(_invites, isSeatHeld);
-  return static_cast<int>(_seatCount - std::ssize(_players) - heldSeatCount);
+  auto reservedSeatCount = std::ranges::count_if(_invites, hasReservedSeat);
+  return static_cast<int>(_seatCount - std::ssize(_players) - reservedSeatCount);
 }
 
 void Room::Exit(std::int64_t player) {
@@ -172,12 +176,9 @@ void Room::Remove(std::int64_t player) {
   RoomPlayer& roomPlayer = Get(player);
   if (_match) {
     if (IsPlaying(roomPlayer)) {
-      Play(player, [](AnyMatch& match, int seat) {
-        match.Leave(seat, /*isTimeout=*/false);
-        return NoError;
-      });
+      Surrender(player);
     }
-    roomPlayer.hasLeft = true;
+    roomPlayer.hasLeft = true;  // only now, because players who have left can't surrender
   } else {
     std::erase_if(_players, [&](const RoomPlayer& other) { return other.Id() == player; });
     ResetToWaiting();  // all others confirm again when the table is full
@@ -238,7 +239,7 @@ void Room::SendPhrase(std::int64_t player, const std::string& phrase) {
 
 void Room::SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item) {
   RequireRoomPlayer(player);
-  if (!_service.ownsItem(player, item)) {
+  if (!_service.canUseItem(player, item)) {
     throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
   }
   data::GameReactionPayload reaction{player, type, item};
@@ -277,8 +278,7 @@ void Room::SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double duration
   auto start = static_cast<std::int64_t>(_service.settings.NowMilliseconds() / 1000.0 + pauseSeconds);
   roomPlayer.timer = {start, start + static_cast<std::int64_t>(durationSeconds)};
   roomPlayer.deadline = _time + pauseSeconds + durationSeconds + TurnGraceSeconds;
-  int nextUpdateNumber = _updateNumber + 1;
-  roomPlayer.promptUpdateNumber = nextUpdateNumber;
+  Prompt(roomPlayer);
 }
 
 }  // namespace service

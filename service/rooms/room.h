@@ -22,10 +22,10 @@ struct RoomPlayer {
   int seat = 0;
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
-  double deadline = 0;                 // when the timer ends, on the room's clock
-  int promptUpdateNumber = 0;          // number of the update that last asked the player to act
+  double deadline = 0;                 // on the room's clock, shortly after the timer ends
+  int promptNumber = 0;                // number of the update that last asked the player to act
   int missedTurns = 0;                 // number of turns missed in a row
-  bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
+  bool hasTimedOut = false;            // until the turn ends; the rest of it is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
   bool isBot = false;
   bool isConnected = false;
@@ -88,7 +88,7 @@ class Room {
 
   /// Invites a player, and reserves a seat for a while. Only invited players can join a private room.
   void Invite(std::int64_t from, std::int64_t to);
-  void HoldSeatsForInvites();  // while a player selects friends to invite
+  void ReserveSeatsForFriends();  // while a player selects friends to invite
   void RemoveInvite(std::int64_t player);
 
   /// A move of the game. Returns an error key if the move is not allowed, or else NoError.
@@ -100,7 +100,7 @@ class Room {
   void PlayOutOfTurn(std::int64_t player, const Move& move);
 
   /// Lets the game choose a move for a player. Returns false if there was no move to make.
-  bool PlayFor(std::int64_t player, bool isCasual = false);
+  bool PlayFor(std::int64_t player, bool isCareless = false);
   double ThinkingTime(std::int64_t player);
 
   /// Call this when a player's client has connected or disconnected. After a disconnect, the seat stays reserved for a
@@ -111,9 +111,9 @@ class Room {
   void Tick(double seconds);
 
   /// Call this after the computer has been suspended. The room's clock has stood still, but that of the clients hasn't.
-  void PostponeTimers(std::int64_t seconds);
+  void PostponeClientTimers(std::int64_t seconds);
 
-  /// Plays the game to its end without any pauses, unless a human has to act.
+  /// Plays the game to its end without any pauses, unless a human has to act. Called when the service ends.
   void FinishGame();
 
   virtual void UpdateLobby() = 0;
@@ -144,8 +144,8 @@ class Room {
   bool HasHadHumans() const { return _hasHadHumans; }
   bool IsInvited(std::int64_t player) const { return _invites.contains(player); }
   const std::map<std::int64_t, RoomInvite>& Invites() const { return _invites; }  // by invited player
-  int CountFreeSeats() const;  // excludes seats reserved for invited players
-  bool HasSeatFor(std::int64_t player) const { return !IsFull() && (IsInvited(player) || CountFreeSeats() > 0); }
+  int CountUnreservedSeats() const;  // free seats that are not reserved for friends
+  bool HasSeatFor(std::int64_t player) const { return !IsFull() && (IsInvited(player) || CountUnreservedSeats() > 0); }
   int UpdateNumber() const { return _updateNumber; }
 
  protected:
@@ -186,15 +186,16 @@ class Room {
 
   RoomPlayer& Get(std::int64_t player);  // throws ApiError if the player isn't in this room
   void RequireRoomPlayer(std::int64_t player) { Get(player); }
-  void FreeSeatForFriend(std::int64_t player);
+  void MoveBotFromFriendSeat(std::int64_t player);
   int ChooseSeat(std::int64_t player) const;
   void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
-  std::optional<int> FindSeatForFriends(std::int64_t player) const;
+  std::optional<int> FindFriendSeat(std::int64_t player) const;
   bool IsPlaying(const RoomPlayer& roomPlayer) const { return _match && !_gameOver && !IsOut(roomPlayer.seat); }
   void Remove(std::int64_t player);
   void ChooseNextOwner();
   void EndInvites();
   void SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double durationSeconds);
+  void Prompt(RoomPlayer& roomPlayer) { roomPlayer.promptNumber = _updateNumber + 1; }
   void ResetToWaiting();
   double ReadyTimeoutSeconds() const;
 
@@ -207,24 +208,26 @@ class Room {
   void KickBankruptPlayers();
 
   void StartGame();
-  void MakeMove(std::int64_t player, const Move& move);
+  void ApplyMove(std::int64_t player, const Move& move);
   void UpdateAfterMove();
   void RestartTurnTimers(double pauseSeconds);
   void UpdateAutoPlay(RoomPlayer& roomPlayer);
   void EndGame(const std::vector<Outcome>& outcomes);
   void AwardLeaguePoints(const std::vector<Outcome>& outcomes);
+  void FillPlayerResults(const std::vector<Outcome>& outcomes);
   void ClearTable();
   void EndExpiredTurns();
   void HandleTurnTimeout(RoomPlayer& roomPlayer);
-  void MarkActive(std::int64_t player);
-  bool IsLate(const RoomPlayer& roomPlayer) const;
-  bool DeclineUnansweredRaise();
+  void ResetMissedTurns(std::int64_t player);
+  bool IsConfirmationOverdue(const RoomPlayer& roomPlayer) const;
+  bool HasIgnoredRaise(const RoomPlayer& roomPlayer) const;
+  bool DeclineIgnoredRaise();
   void KickUnavailablePlayers();
   std::optional<data::KickReason> FindKickReason(const RoomPlayer& roomPlayer) const;
 
   const data::LobbyConfig& _config;
   std::map<std::int64_t, RoomInvite> _invites;
-  double _allSeatsHeldUntil = 0;
+  double _friendReservationEnd = 0;
   double _time = 0;
   double _pauseEnd = 0;
   bool _hasStartedGame = false;

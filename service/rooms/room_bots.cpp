@@ -47,7 +47,7 @@ void RoomBots::Act() {
 
 bool RoomBots::TryAddBot() {
   std::optional<std::int64_t> invitedBot = FindInvitedBot();
-  bool canAnybodyJoin = _room.IsOpen() && _room.CountFreeSeats() > 0;
+  bool canAnybodyJoin = _room.IsOpen() && _room.CountUnreservedSeats() > 0;
   bool isBotNeeded = _room.HasHumans() && (invitedBot || canAnybodyJoin);
   if (!isBotNeeded) {
     _nextJoinTime.reset();
@@ -93,11 +93,11 @@ bool RoomBots::TryActOnce() {
       continue;
     }
     Plan& plan = _plans[roomPlayer.Id()];
-    bool isPlanOutdated = plan.state != roomPlayer.state || plan.promptUpdateNumber != roomPlayer.promptUpdateNumber;
+    bool isPlanOutdated = plan.state != roomPlayer.state || plan.promptNumber != roomPlayer.promptNumber;
     if (isPlanOutdated) {
       plan = MakePlan(roomPlayer);
       plan.state = roomPlayer.state;
-      plan.promptUpdateNumber = roomPlayer.promptUpdateNumber;
+      plan.promptNumber = roomPlayer.promptNumber;
     }
     bool isDue = plan.act && _room.Time() >= plan.time;
     if (!isDue) {
@@ -105,7 +105,7 @@ bool RoomBots::TryActOnce() {
     }
     std::int64_t bot = roomPlayer.Id();  // the action may invalidate roomPlayer
     std::function<bool()> act = std::move(plan.act);
-    plan = {};  // if the action fails, the bot makes a new plan
+    plan = {};  // the bot then makes a new one, whether this one works or not
     if (act()) {
       MaybeSendSmile(bot);
       return true;
@@ -156,14 +156,14 @@ RoomBots::Plan RoomBots::PlanMove(std::int64_t bot) {
     thinkingSeconds *= HurryFactor;
   }
   double startTime = std::max(_room.Time(), _room.PauseEnd());
-  bool isCasual = WithChance(CasualMoveChance());
+  bool isCareless = WithChance(CarelessMoveChance());
   return {.time = startTime + thinkingSeconds,
-          .act = [&room = _room, bot, isCasual] { return room.PlayFor(bot, isCasual); }};
+          .act = [&room = _room, bot, isCareless] { return room.PlayFor(bot, isCareless); }};
 }
 
-/// Returns the chance that a bot makes a casual move. In the lowest league, it is high enough that humans win about
+/// Returns the chance that a bot makes a careless move. In the lowest league, it is high enough that humans win about
 /// every other game. In higher leagues, bots play better.
-float RoomBots::CasualMoveChance() const {
+float RoomBots::CarelessMoveChance() const {
   constexpr float InitialChance = 0.7F;
   constexpr float DropPerLeague = 0.35F;
   std::size_t lowestLeague = AllLeagues().size();

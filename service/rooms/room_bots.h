@@ -18,7 +18,7 @@ class RoomBots {
   /// A bot's next action. Replaced as soon as the game expects something else from the bot.
   struct Plan {
     Room::PlayerState state{};
-    int promptUpdateNumber = 0;
+    int promptNumber = 0;
     double time = 0;
     std::function<bool()> act{};  // empty if the bot has nothing to do; returns false if the action was not possible
   };
@@ -30,7 +30,7 @@ class RoomBots {
   Plan MakePlan(const RoomPlayer& roomPlayer);
   Plan PlanMove(std::int64_t bot);
   void MaybeSendSmile(std::int64_t bot);
-  float CasualMoveChance() const;
+  float CarelessMoveChance() const;
   double PickActionTime(float minDelay, float maxDelay);
   bool WithChance(float chance);
 

@@ -29,23 +29,23 @@ void Room::StartGame() {
   _hasStartedGame = true;
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Gameplay;
-    MarkActive(roomPlayer.Id());
+    ResetMissedTurns(roomPlayer.Id());
   }
   UpdateAfterMove();
 }
 
 void Room::Play(std::int64_t player, const Move& move) {
-  MakeMove(player, move);
-  MarkActive(player);
+  ApplyMove(player, move);
+  ResetMissedTurns(player);
   UpdateAfterMove();
 }
 
 void Room::PlayOutOfTurn(std::int64_t player, const Move& move) {
-  MakeMove(player, move);
+  ApplyMove(player, move);
   BroadcastUpdate();
 }
 
-void Room::MakeMove(std::int64_t player, const Move& move) {
+void Room::ApplyMove(std::int64_t player, const Move& move) {
   const RoomPlayer& roomPlayer = Get(player);
   if (!_match || _gameOver) {
     throw ApiError(Keys::RoomStateIsNotGameplay);
@@ -56,16 +56,16 @@ void Room::MakeMove(std::int64_t player, const Move& move) {
   }
 }
 
-bool Room::PlayFor(std::int64_t player, bool isCasual) {
+bool Room::PlayFor(std::int64_t player, bool isCareless) {
   if (!_match || _gameOver) {
     return false;
   }
   int seat = Get(player).seat;
-  bool hasMoved = isCasual ? _match->PlayCasually(seat, _random) : _match->PlayFor(seat, _random);
+  bool hasMoved = isCareless ? _match->PlayCarelessly(seat, _random) : _match->PlayFor(seat, _random);
   if (!hasMoved) {
     return false;
   }
-  MarkActive(player);
+  ResetMissedTurns(player);
   UpdateAfterMove();
   return true;
 }
@@ -85,7 +85,7 @@ void Room::Surrender(std::int64_t player) {
 }
 
 void Room::UpdateAfterMove() {
-  double pauseSeconds = _match->PauseSeconds() * _service.settings.PauseFactor;
+  double pauseSeconds = _match->PauseSeconds() * _service.settings.PauseFactor;  // while clients show the move
   _pauseEnd = _time + pauseSeconds;
   RestartTurnTimers(pauseSeconds);
   if (auto outcomes = _match->Result()) {
@@ -109,15 +109,15 @@ void Room::RestartTurnTimers(double pauseSeconds) {
       SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
       UpdateAutoPlay(roomPlayer);
     } else {
-      roomPlayer.isAutoPlayed = false;
+      roomPlayer.hasTimedOut = false;  // only now, because the rest of a missed turn is played automatically
     }
   }
 }
 
-/// If a human can only pass, has missed this turn, or is disconnected and can pass, the turn is played automatically.
+/// Schedules an automatic move if waiting for a human is pointless. Otherwise cancels it.
 void Room::UpdateAutoPlay(RoomPlayer& roomPlayer) {
   bool canBeSkipped = !roomPlayer.isConnected && _match->CanPass(roomPlayer.seat);
-  bool needsAutoPlay = roomPlayer.isAutoPlayed || canBeSkipped || !_match->HasChoice(roomPlayer.seat);
+  bool needsAutoPlay = roomPlayer.hasTimedOut || canBeSkipped || _match->CanOnlyPass(roomPlayer.seat);
   if (needsAutoPlay && !roomPlayer.isBot) {
     roomPlayer.autoPlayTime = std::max(_time, _pauseEnd) + _random.Number(1, 2.5F) * _service.settings.BotDelayFactor;
   } else {
@@ -130,7 +130,8 @@ void Room::FinishGame() {
     std::vector<int> activeSeats = _match->ActiveSeats();
     auto bot = std::ranges::find_if(activeSeats, [this](int seat) { return _players[seat].isBot; });
     bool hasBotMoved = bot != activeSeats.end() && _match->PlayFor(*bot, _random);
-    if (!hasBotMoved && !_match->Advance()) {
+    bool hasChanged = hasBotMoved || _match->ContinueAfterPause();
+    if (!hasChanged) {
       return;  // a human has to act
     }
     UpdateAfterMove();
@@ -141,28 +142,21 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->EndReason()};
   std::vector<std::int64_t> shares = SplitPot(outcomes, EntryFee());
   std::vector<Pots::Payout> payouts;
-  int nextUpdateNumber = _updateNumber + 1;
   for (RoomPlayer& roomPlayer : _players) {
     const Outcome& outcome = outcomes[roomPlayer.seat];
     std::int64_t share = shares[roomPlayer.seat];
     payouts.push_back({roomPlayer.Id(), share, outcome.type});
     roomPlayer.timer.reset();
-    roomPlayer.promptUpdateNumber = nextUpdateNumber;  // makes the bots decide whether to leave
+    Prompt(roomPlayer);  // makes the bots decide whether to leave
     roomPlayer.place = outcome.place;
     roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }
   _service.pots.PayOut(id, payouts);
   for (const RoomPlayer& roomPlayer : _players) {
-    _service.globalChat.OnGameCounted(roomPlayer.Id());
+    _service.globalChat.OnGameCounted(roomPlayer.Id());  // PayOut has counted the game, which can unlock the chat
   }
   AwardLeaguePoints(outcomes);
-  for (const RoomPlayer& roomPlayer : _players) {
-    data::PlayerResultData& result = _gameOver->PlayerResults->emplace_back();
-    roomPlayer.FillPlayerInfo(result);
-    result.Type = outcomes[roomPlayer.seat].type;
-    result.Place = *roomPlayer.place;
-    result.Revenue = *roomPlayer.revenue;
-  }
+  FillPlayerResults(outcomes);
   _pauseEnd += GameResultsSeconds * _service.settings.PauseFactor;
 }
 
@@ -174,6 +168,16 @@ void Room::AwardLeaguePoints(const std::vector<Outcome>& outcomes) {
     _service.leagues.AddPoints(roomPlayer.Id(), WinPoints(beatenCounts[roomPlayer.seat], betIndex));
     // The player may have moved to another league.
     roomPlayer.publicInfo = _service.accounts.GetPublicInfo(roomPlayer.Id());
+  }
+}
+
+void Room::FillPlayerResults(const std::vector<Outcome>& outcomes) {
+  for (const RoomPlayer& roomPlayer : _players) {
+    data::PlayerResultData& result = _gameOver->PlayerResults->emplace_back();
+    roomPlayer.FillPlayerInfo(result);
+    result.Type = outcomes[roomPlayer.seat].type;
+    result.Place = *roomPlayer.place;
+    result.Revenue = *roomPlayer.revenue;
   }
 }
 
@@ -190,9 +194,8 @@ void Room::ClearTable() {
   ResetToWaiting();
   KickBankruptPlayers();
   KickUnavailablePlayers();  // before the others are asked to get ready
-  if (!StartReadyCheck()) {
-    BroadcastUpdate();
-  }
+  StartReadyCheck();
+  BroadcastUpdate();
 }
 
 }  // namespace service

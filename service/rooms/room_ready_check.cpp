@@ -43,15 +43,14 @@ bool Room::StartReadyCheck() {
     roomPlayer.state = PlayerState::Confirmation;
     SetTimer(roomPlayer, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
   }
-  BroadcastUpdate();
   return true;
 }
 
-/// Returns the next higher bet, or nothing if somebody can't afford it or the game is free.
+/// Returns the next higher bet, or nothing if somebody can't afford it or the bet was paid at the start of a series.
 std::optional<int> Room::FindNextHigherBet() const {
   auto higherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
-  bool isFree = EntryFee() == 0;
-  if (isFree || higherBet == _config.Bets.end()) {
+  bool isPaidInAdvance = EntryFee() == 0;
+  if (isPaidInAdvance || higherBet == _config.Bets.end()) {
     return {};
   }
   auto canAfford = [&](const RoomPlayer& roomPlayer) {
@@ -70,11 +69,11 @@ void Room::ConfirmReady(std::int64_t player) {
 }
 
 void Room::InitiateRaise(std::int64_t player) {
-  RoomPlayer& roomPlayer = Get(player);
+  RoomPlayer& initiator = Get(player);
   if (std::ranges::find(_players, PlayerState::RaiseBetInitiate, &RoomPlayer::state) != _players.end()) {
     throw ApiError(Keys::RoomRaiseBetAlreadyInitiated);
   }
-  if (roomPlayer.state != PlayerState::Confirmation) {
+  if (initiator.state != PlayerState::Confirmation) {
     throw ApiError(Keys::PlayerStateIsNotConfirmation);
   }
   if (!_nextHigherBet) {
@@ -83,12 +82,12 @@ void Room::InitiateRaise(std::int64_t player) {
   if (_service.accounts.CountChips(player) < *_nextHigherBet) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
-  for (RoomPlayer& other : _players) {
-    bool wasReady = other.state == PlayerState::Ready;  // these players may stay even if they don't respond
-    other.state = wasReady ? PlayerState::RaiseBetConfirmationButReady : PlayerState::RaiseBetConfirmation;
-    SetTimer(other, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
+  for (RoomPlayer& roomPlayer : _players) {
+    bool wasReady = roomPlayer.state == PlayerState::Ready;  // these players may stay even if they don't respond
+    roomPlayer.state = wasReady ? PlayerState::RaiseBetConfirmationButReady : PlayerState::RaiseBetConfirmation;
+    SetTimer(roomPlayer, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
   }
-  roomPlayer.state = PlayerState::RaiseBetInitiate;
+  initiator.state = PlayerState::RaiseBetInitiate;
   BroadcastUpdate();
 }
 

@@ -136,14 +136,14 @@ class Matchmaker {
   Lobby<Game>& _lobby;
 };
 
-/// Adds a hub method for players at a table. Clients pass the id of the table as the first argument.
+/// Adds a hub method for players in a room. Clients pass the id of the room as the first argument.
 template <class... Args, class Action>
-void AddTableMethod(Service& service, Hub& hub, const std::string& name, Action action) {
+void AddRoomMethod(Service& service, Hub& hub, const std::string& name, Action action) {
   hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
     try {
       action(GetRoom(service, hub, id), client.owner.Player, arguments...);
-      bool canBotsActImmediately = service.settings.BotDelayFactor == 0;
-      if (canBotsActImmediately) {
+      bool shouldBotsActNow = service.settings.BotDelayFactor == 0;  // so that tests can play a game in a moment
+      if (shouldBotsActNow) {
         service.rooms.Tick(0);
       }
       return data::HubInvokeResult{.Success = true};
@@ -155,7 +155,7 @@ void AddTableMethod(Service& service, Hub& hub, const std::string& name, Action 
 
 template <class... Args>
 void AddRoomMethod(Service& service, Hub& hub, const std::string& name, void (Room::*method)(std::int64_t, Args...)) {
-  AddTableMethod<std::remove_cvref_t<Args>...>(
+  AddRoomMethod<std::remove_cvref_t<Args>...>(
       service, hub, name,
       [method](Room& room, std::int64_t player, const auto&... arguments) { (room.*method)(player, arguments...); });
 }
@@ -163,7 +163,7 @@ void AddRoomMethod(Service& service, Hub& hub, const std::string& name, void (Ro
 /// Adds a hub method that makes a move in the game, for example "Attack".
 template <class M, class... Args>
 void AddMoveMethod(Service& service, Hub& hub, const std::string& name, std::string (M::*move)(int, Args...)) {
-  AddTableMethod<std::remove_cvref_t<Args>...>(
+  AddRoomMethod<std::remove_cvref_t<Args>...>(
       service, hub, name, [move](Room& room, std::int64_t player, const auto&... arguments) {
         room.Play(player,
                   [&](AnyMatch& match, int seat) { return (static_cast<M&>(match).*move)(seat, arguments...); });
@@ -192,11 +192,11 @@ void AddTableHub(Service& service, Hub& hub) {
   AddRoomMethod(service, hub, "Surrender", &Room::Surrender);
   AddRoomMethod(service, hub, "SendSmile", &Room::SendSmile);
   AddRoomMethod(service, hub, "SendPhrase", &Room::SendPhrase);
-  AddTableMethod<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
+  AddRoomMethod<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
     service.invites.Send(room, player, to);
   });
-  // Does nothing: players whose client is in the background keep their seat, and their turn timer keeps running.
-  AddTableMethod<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
+  // Changes nothing: players whose client is in the background keep their seat, and their turn timer keeps running.
+  AddRoomMethod<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
     if (!room.Find(player)) {
       throw ApiError(Keys::PlayerNotInThisRoom);
     }
@@ -227,8 +227,8 @@ void AddQuarnMethods(Service& service) {
   AddMoveMethod(service, hub, "Transfer", &QuarnMatch::Transfer);
   AddMoveMethod(service, hub, "Take", &QuarnMatch::Take);
   AddMoveMethod(service, hub, "Pass", &QuarnMatch::Pass);
-  AddTableMethod<>(service, hub, "PurchaseReleaseVisibility",
-                   [&](Room& room, std::int64_t player) { BuyDiscardPileVisibility(service, room, player); });
+  AddRoomMethod(service, hub, "PurchaseReleaseVisibility",
+                [&](Room& room, std::int64_t player) { BuyDiscardPileVisibility(service, room, player); });
 }
 
 void AddDominoMethods(Service& service) {
@@ -237,7 +237,7 @@ void AddDominoMethods(Service& service) {
     return std::make_unique<DominoMatch>(settings, random);
   };
   AddMoveMethod(service, hub, "Lead", &DominoMatch::Lead);
-  AddMoveMethod(service, hub, "Attack", &DominoMatch::Attack);
+  AddMoveMethod(service, hub, "Attack", &DominoMatch::LayTile);
   AddMoveMethod(service, hub, "DrawBoneyard", &DominoMatch::DrawBoneyard);
 }
 
@@ -264,10 +264,13 @@ void AddRoomRoutes(Service& service) {
   AddGame(service, service.domino);
   AddDominoMethods(service);
   service.tickHandlers.push_back([&, lastTime = service.settings.NowSeconds()](double seconds) mutable {
-    std::int64_t time = service.settings.NowSeconds();
-    std::int64_t suspendedSeconds = time - std::exchange(lastTime, time) - static_cast<std::int64_t>(seconds);
+    std::int64_t now = service.settings.NowSeconds();
+    std::int64_t elapsedSeconds = now - lastTime;
+    lastTime = now;
+    // `seconds` doesn't include the time in which the computer was suspended.
+    std::int64_t suspendedSeconds = elapsedSeconds - static_cast<std::int64_t>(seconds);
     if (suspendedSeconds > 1) {  // otherwise, it is only a rounding error
-      service.rooms.PostponeTimers(suspendedSeconds);
+      service.rooms.PostponeClientTimers(suspendedSeconds);
     }
     service.rooms.Tick(seconds);
     service.quarn.tables.SendPendingChanges();
@@ -300,7 +303,7 @@ void AddRoomRoutes(Service& service) {
   });
   api.AddAtRoot("GET /game/{}/getPlayerInvites", {}, [&](const Call& call) {
     Room& room = GetCallerRoom(service, call);
-    room.HoldSeatsForInvites();  // clients repeat this request while they show the list of friends
+    room.ReserveSeatsForFriends();  // clients repeat this request while the player chooses friends to invite
     return service.invites.GetStatuses(room.id);
   });
   api.AddAtRoot("POST /game/{}/exit", {}, [&](const Call& call) { GetCallerRoom(service, call).Exit(call.player); });

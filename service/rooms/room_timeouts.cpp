@@ -20,20 +20,24 @@ void Room::Tick(double seconds) {
       ClearTable();
     }
   } else if (_match) {
-    if (_time >= _pauseEnd && _match->Advance()) {
+    bool hasContinued = _time >= _pauseEnd && _match->ContinueAfterPause();
+    if (hasContinued) {
       UpdateAfterMove();
     }
     EndExpiredTurns();
   } else {
-    bool hasDeclined = DeclineUnansweredRaise();  // this may have started the game
-    if (!hasDeclined) {
-      KickUnavailablePlayers();
+    bool hasDeclinedRaise = DeclineIgnoredRaise();
+    if (hasDeclinedRaise) {
+      return;  // this may have started the game
     }
-    StartReadyCheck();
+    KickUnavailablePlayers();
+    if (StartReadyCheck()) {
+      BroadcastUpdate();
+    }
   }
 }
 
-void Room::PostponeTimers(std::int64_t seconds) {
+void Room::PostponeClientTimers(std::int64_t seconds) {
   for (RoomPlayer& roomPlayer : _players) {
     if (roomPlayer.timer) {
       roomPlayer.timer->StartTime += seconds;
@@ -48,7 +52,7 @@ void Room::EndExpiredTurns() {
     RoomPlayer& roomPlayer = _players[seat];  // no seat is empty during a game
     if (roomPlayer.timer && _time >= roomPlayer.deadline) {
       HandleTurnTimeout(roomPlayer);
-    } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {
+    } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {  // absent, or can only pass
       _match->PlayDefaultMove(seat, _random);
       UpdateAfterMove();
     }
@@ -58,34 +62,39 @@ void Room::EndExpiredTurns() {
 /// Makes a move for a player who has run out of time. If this happens twice in a row, the player loses the game.
 void Room::HandleTurnTimeout(RoomPlayer& roomPlayer) {
   if (roomPlayer.missedTurns < MaxMissedTurns) {
-    bool countsAsMissed = _match->PlayDefaultMove(roomPlayer.seat, _random);
-    if (countsAsMissed) {
+    bool hadToAct = !_match->CanPass(roomPlayer.seat);
+    if (hadToAct) {
       ++roomPlayer.missedTurns;
     }
-    roomPlayer.isAutoPlayed = true;
+    _match->PlayDefaultMove(roomPlayer.seat, _random);
+    roomPlayer.hasTimedOut = true;
   } else {
-    _match->Leave(roomPlayer.seat, /*isTimeout=*/true);
+    _match->Leave(roomPlayer.seat, /*isTimeout=*/true);  // only passes if the player didn't have to act
   }
   UpdateAfterMove();
 }
 
-void Room::MarkActive(std::int64_t player) {
+void Room::ResetMissedTurns(std::int64_t player) {
   RoomPlayer& roomPlayer = Get(player);
   roomPlayer.missedTurns = 0;
-  roomPlayer.isAutoPlayed = false;
+  roomPlayer.hasTimedOut = false;
 }
 
 /// Returns true if the player should have confirmed by now that they are ready, but hasn't.
-bool Room::IsLate(const RoomPlayer& roomPlayer) const {
+bool Room::IsConfirmationOverdue(const RoomPlayer& roomPlayer) const {
   return _state == State::Checking && _time >= roomPlayer.deadline && !data::IsReady(roomPlayer.state);
 }
 
-/// Looks for a player who was ready before somebody raised the bet, and hasn't responded to the raise in time. Instead
-/// of removing that player, declines the raise for them. Returns false if there is no such player.
-bool Room::DeclineUnansweredRaise() {
+/// Returns true if the player was ready before somebody raised the bet, and hasn't responded to the raise in time.
+bool Room::HasIgnoredRaise(const RoomPlayer& roomPlayer) const {
+  return roomPlayer.state == PlayerState::RaiseBetConfirmationButReady && IsConfirmationOverdue(roomPlayer);
+}
+
+/// Declines a raise for a player who has ignored it, unless the player is about to be removed. Returns false if there
+/// is no such player.
+bool Room::DeclineIgnoredRaise() {
   for (const RoomPlayer& roomPlayer : _players) {
-    bool wasReady = roomPlayer.state == PlayerState::RaiseBetConfirmationButReady;
-    if (wasReady && IsLate(roomPlayer) && !FindKickReason(roomPlayer)) {
+    if (HasIgnoredRaise(roomPlayer) && !FindKickReason(roomPlayer)) {
       DeclineRaise(roomPlayer.Id());
       return true;
     }
@@ -114,8 +123,7 @@ std::optional<data::KickReason> Room::FindKickReason(const RoomPlayer& roomPlaye
   if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {
     return data::KickReason::TimeToConnectExceeded;
   }
-  bool wasReadyBeforeRaise = roomPlayer.state == PlayerState::RaiseBetConfirmationButReady;
-  if (IsLate(roomPlayer) && !wasReadyBeforeRaise) {
+  if (IsConfirmationOverdue(roomPlayer) && !HasIgnoredRaise(roomPlayer)) {  // ignored raises are declined instead
     return data::KickReason::PlayerIsAfk;
   }
   return {};

@@ -81,9 +81,9 @@ void Rooms::Tick(double seconds) {
   UpdateLobby();
 }
 
-void Rooms::PostponeTimers(std::int64_t seconds) {
+void Rooms::PostponeClientTimers(std::int64_t seconds) {
   for (auto& [id, table] : _tables) {
-    table.room->PostponeTimers(seconds);
+    table.room->PostponeClientTimers(seconds);
   }
 }
 

@@ -44,7 +44,7 @@ class Rooms {
   void Tick(double seconds);
 
   // These call the function of the same name for each room.
-  void PostponeTimers(std::int64_t seconds);
+  void PostponeClientTimers(std::int64_t seconds);
   void FinishGames();
   void UpdateLobby();
 

@@ -9,9 +9,9 @@ namespace {
 using enum data::QuarnGameMode;
 using enum data::ThrowInMode;
 
-/// `rewardFactor` is the average reward as a multiple of the bet. For two players, it is 1 divided by the chance of
-/// winning all stages against equal opponents. At larger tables, where only the last player loses, the chance is higher
-/// and the factor lower.
+/// `rewardFactor` is the average reward as a multiple of the bet. To be fair, it must be at least 1 divided by the
+/// chance of winning all stages against equal opponents: 8 for three stages with two players, but less with more
+/// players, because only the last one loses a stage.
 std::vector<data::TournamentBet> MakeBets(int rewardFactor, std::initializer_list<int> amounts) {
   constexpr int RewardPercents[] = {50, 60, 70, 100, 120, 200};  // of the average reward; all are equally likely
   std::vector<data::TournamentBet> bets;
@@ -47,9 +47,9 @@ int CityRules::NextTierOf(int points) const {
 }
 
 const std::vector<CityRules>& AllCities() {
-  static const std::vector<TrophyRules> Trophies = {{.requiredPoints = 50, .multiplier = 1.1},
-                                                    {.requiredPoints = 200, .multiplier = 1.25},
-                                                    {.requiredPoints = 600, .multiplier = 1.5}};
+  static const std::vector<TrophyRules> Trophies = {{.requiredPoints = 50, .pointsMultiplier = 1.1},
+                                                    {.requiredPoints = 200, .pointsMultiplier = 1.25},
+                                                    {.requiredPoints = 600, .pointsMultiplier = 1.5}};
   static const std::vector<CityRules> Cities = {
       {.id = "rome",
        .game = {.Seats = 2, .DeckSize = 36, .Mode = Transferring, .ThrowInMode = Neighbours},

@@ -7,7 +7,7 @@ namespace service {
 /// The points needed for a city's trophy, and the benefit of the trophy.
 struct TrophyRules {
   int requiredPoints = 0;
-  double multiplier = 1;  // applies to all points that the player earns afterwards
+  double pointsMultiplier = 1;  // applies to all points that the player earns afterwards
 };
 
 /// The game, the bets and the trophies of a city.
@@ -27,7 +27,8 @@ struct CityRules {
   /// Returns the next tier that a player with this number of points can reach, or the highest tier if they have already
   /// reached it.
   int NextTierOf(int points) const;
-  double MultiplierOf(int tier) const { return tier ? trophies[tier - 1].multiplier : 1; }
+  int PointsForNextTier(int points) const { return trophies[NextTierOf(points) - 1].requiredPoints; }
+  double PointsMultiplierOf(int tier) const { return tier ? trophies[tier - 1].pointsMultiplier : 1; }
 };
 
 const std::vector<CityRules>& AllCities();

@@ -55,12 +55,12 @@ void GrandTournament::AddPoints(std::int64_t player, std::int64_t points) {
   Standings newStandings = GetStandings();
   int newPlace = PlaceOf(newStandings, player);
   std::int64_t newPoints = newStandings[newPlace - 1].points;
-  std::int64_t lastPlace = std::ssize(newStandings);  // from there, clients show new players rise
+  std::int64_t shownOldPlace = isNew ? std::ssize(newStandings) : oldPlace;  // new players rise from the last place
   data::GrandTournamentPointsUpdatedMessage message{.OldPoints = newPoints - points,
                                                     .NewPoints = newPoints,
-                                                    .OldPlace = isNew ? lastPlace : oldPlace,
+                                                    .OldPlace = shownOldPlace,
                                                     .NewPlace = newPlace,
-                                                    .OldGroupId = GetGroupId(oldPlace),
+                                                    .OldGroupId = GetGroupId(oldPlace),  // "none" for new players
                                                     .NewGroupId = GetGroupId(newPlace)};
   _database.AfterCommit(
       [this, player, message] { _service.social.Call(player, "GrandTournament_PointsUpdated", message); });
@@ -72,10 +72,7 @@ std::optional<data::GrandTournamentPlace> GrandTournament::GetPlace(std::int64_t
 }
 
 data::GrandTournamentResponse GrandTournament::GetSummary(std::int64_t player) {
-  data::GrandTournamentResponse summary;
-  if (const auto& season = _service.leagues.CurrentSeason()) {
-    summary.EndDate = season->endTime;
-  }
+  data::GrandTournamentResponse summary{.EndDate = SeasonEndTime()};
   int place = PlaceOf(GetStandings(), player);
   if (place > 0) {
     const GrandTournamentGroup* group = FindGrandTournamentGroup(place);
@@ -89,6 +86,11 @@ data::GrandTournamentResponse GrandTournament::GetSummary(std::int64_t player) {
   return summary;
 }
 
+std::int64_t GrandTournament::SeasonEndTime() const {
+  const std::optional<Season>& season = _service.leagues.CurrentSeason();
+  return season ? season->endTime : 0;
+}
+
 data::GrandTournamentLeaderboardPlayerResponse GrandTournament::RowOf(const Standings& standings, int place) const {
   const Member& member = standings[place - 1];
   return {place, member.points, GetGroupId(place), _service.accounts.GetPublicInfo(member.player)};
@@ -97,10 +99,10 @@ data::GrandTournamentLeaderboardPlayerResponse GrandTournament::RowOf(const Stan
 data::GrandTournamentLeaderboardResponse GrandTournament::GetLeaderboard(std::int64_t player,
                                                                          const std::string& groupId) {
   Standings standings = GetStandings();
-  int place = PlaceOf(standings, player);
-  data::GrandTournamentLeaderboardResponse leaderboard{.PlayersCount = static_cast<int>(standings.size())};
-  leaderboard.EndDateTimestamp = GetSummary(player).EndDate;
-  const GrandTournamentGroup* ownGroup = FindGrandTournamentGroup(place);
+  int ownPlace = PlaceOf(standings, player);
+  data::GrandTournamentLeaderboardResponse leaderboard{.PlayersCount = static_cast<int>(standings.size()),
+                                                       .EndDateTimestamp = SeasonEndTime()};
+  const GrandTournamentGroup* ownGroup = FindGrandTournamentGroup(ownPlace);
   const GrandTournamentGroup& defaultGroup = ownGroup ? *ownGroup : GrandTournamentGroups().front();
   leaderboard.SelectedGroupId = groupId.empty() ? defaultGroup.id : groupId;
   int firstPlace = 1;
@@ -113,14 +115,14 @@ data::GrandTournamentLeaderboardResponse GrandTournament::GetLeaderboard(std::in
                                   .Rewards = group.rewards});
     if (group.id == leaderboard.SelectedGroupId) {
       int lastTakenPlace = std::min(group.lastPlace, leaderboard.PlayersCount);
-      for (int row = firstPlace; row <= lastTakenPlace; ++row) {
-        leaderboard.SelectedGroup.push_back(RowOf(standings, row));
+      for (int place = firstPlace; place <= lastTakenPlace; ++place) {
+        leaderboard.SelectedGroup.push_back(RowOf(standings, place));
       }
     }
     firstPlace = group.lastPlace + 1;
   }
-  if (place) {
-    leaderboard.Player = RowOf(standings, place);
+  if (ownPlace) {
+    leaderboard.Player = RowOf(standings, ownPlace);
   }
   return leaderboard;
 }
@@ -147,7 +149,7 @@ void GrandTournament::SendReward(std::int64_t player, int place, const GrandTour
   data::GrandTournamentReward reward{
       .Place = place, .GroupId = group.id, .Rewards = group.rewards, .ProfileStatusIdReward = group.status};
   _service.mailbox.Send(player, data::MailType::GrandTournamentReward, reward, group.rewards,
-                        data::ResourcesUpdateReason::LeagueReward);
+                        data::ResourcesUpdateReason::LeagueReward);  // the protocol has none for this tournament
   _database.AfterCommit([this, player, status = group.status] {
     _service.social.Call(player, "Player_ProfileStatusAdded", data::ProfileStatusAddedMessage{status});
   });

@@ -24,7 +24,7 @@ class GrandTournament {
   /// Returns nothing if the player has no points.
   std::optional<data::GrandTournamentPlace> GetPlace(std::int64_t player);
 
-  /// Sends rewards to the best players, and deletes all points.
+  /// Sends rewards to the best players, and deletes all points. Called in the transaction that ends the season.
   void EndSeason();
 
  private:
@@ -40,6 +40,7 @@ class GrandTournament {
   /// Returns "none" if the place is behind the last group, or if it is 0, which means that the player has no place.
   static std::string GetGroupId(int place);
 
+  std::int64_t SeasonEndTime() const;  // 0 if there is no season
   data::GrandTournamentLeaderboardPlayerResponse RowOf(const Standings& standings, int place) const;
   void SendReward(std::int64_t player, int place, const GrandTournamentGroup& group);
 

@@ -6,7 +6,7 @@
 
 namespace service {
 
-std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double currentProgress) {
+std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double seasonProgress) {
   constexpr float MaxPoints = 3000;
   constexpr int SeriesCount = 60;
   core::Random random(seed);
@@ -16,8 +16,8 @@ std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double currentPro
   for (int i = 0; i < SeriesCount; ++i) {
     bool isWon = random.Number(0, 1) < skill * skill;
     if (isWon) {
-      float endProgress = random.Number(0, 1);
-      points += endProgress <= currentProgress ? pointsPerSeries : 0;
+      float endTime = random.Number(0, 1);  // as a fraction of the season; future series are drawn, too
+      points += endTime <= seasonProgress ? pointsPerSeries : 0;
     }
   }
   return points;

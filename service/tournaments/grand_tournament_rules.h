@@ -4,9 +4,9 @@
 
 namespace service {
 
-/// Returns a bot's simulated points in the grand tournament when `currentProgress` (0 to 1) of the season has passed.
-/// The same seed always gives the same result.
-std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double currentProgress);
+/// Returns a bot's simulated points in the grand tournament when `seasonProgress` (0 to 1) of the season has passed.
+/// The same seed always gives the same season, so the points only ever rise.
+std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double seasonProgress);
 
 /// A range of places in the grand tournament with the same rewards.
 struct GrandTournamentGroup {

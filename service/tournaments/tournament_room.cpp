@@ -28,7 +28,7 @@ data::KickReason GetKickReason(Status status) {
       return data::KickReason::TournamentStageDefeated;
     case Status::StageDefeatedWithoutOptions:
       return data::KickReason::TournamentStageDefeatedWithoutOptions;
-    default:
+    default:  // won, or a draw
       return data::KickReason::TournamentStageCompleted;
   }
 }
@@ -66,7 +66,7 @@ bool TournamentRoom::IsOut(int seat) const {
 void TournamentRoom::OnMove() {
   for (const RoomPlayer& roomPlayer : _players) {
     auto entry = _stages.find(roomPlayer.Id());
-    if (entry == _stages.end()) {
+    if (entry == _stages.end()) {  // a bot
       continue;
     }
     Stage& stage = entry->second;
@@ -85,8 +85,8 @@ void TournamentRoom::OnGameOver() {
   }
 }
 
-void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame>& update,
-                                  const RoomPlayer& receiver) const {
+void TournamentRoom::FillTypeSpecificFields(data::TournamentRoomUpdateData<data::QuarnGame>& update,
+                                            const RoomPlayer& receiver) const {
   const Stage& stage = _stages.at(receiver.Id());
   update.CityId = _city.id;
   update.SeriesStage = stage.series.SeriesStage;
@@ -101,9 +101,9 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
                              .Id = receiver.Id(), .Type = PlayerGameResultType::Finish, .Place = 1}}};
   }
   auto self = std::ranges::find(update.Players, receiver.Id(), &data::RoomUpdatePlayerData::Id);
-  bool mustStay = _match && stage.status == Status::StageNotFinished;
-  if (mustStay && self->GameData->IsGameFinished()) {
-    self->GameData->State = data::QuarnRoomPlayerGameplayState::Cuckold;  // otherwise, clients would offer the exit
+  bool isStageUndecided = _match && stage.status == Status::StageNotFinished;
+  if (isStageUndecided && self->GameData->IsGameFinished()) {  // out of cards, but the attack may still end in a draw
+    self->GameData->State = QuarnPosition::WaitingState;       // otherwise, clients would offer the exit
   }
 }
 
@@ -138,7 +138,7 @@ Room& ResumeSeries(Service& service, std::int64_t player, const Tournaments::Ser
 data::TournamentCityRecentPlayers PickBotsAsRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
   constexpr std::int64_t MaxCount = 10;
   std::int64_t cityCount = std::ssize(AllCities());
-  std::int64_t cityIndex = &city - AllCities().data();
+  std::int64_t cityIndex = std::ranges::find(AllCities(), city.id, &CityRules::id) - AllCities().begin();
   data::TournamentCityRecentPlayers response;
   for (std::int64_t i = 0; i < std::min(count, MaxCount); ++i) {
     std::int64_t firstBotInGroup = 1 + i * cityCount;  // each group has one bot for each city

@@ -28,7 +28,8 @@ class TournamentRoom final : public GameRoom<data::TournamentRoom<data::QuarnGam
   void OnMove() override;
   void OnGameOver() override;
   bool IsOut(int seat) const override;
-  void ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame>& update, const RoomPlayer& receiver) const override;
+  void FillTypeSpecificFields(data::TournamentRoomUpdateData<data::QuarnGame>& update,
+                              const RoomPlayer& receiver) const override;
   std::optional<data::PlayerGameResultType> ResultOf(const RoomPlayer& roomPlayer) const;
 
   const CityRules& _city;

@@ -90,8 +90,7 @@ data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::strin
                                            data::PlayerGameResultType result) {
   using enum data::PlayerGameResultType;
   Series series = GetSeries(player, city);
-  bool isDraw = result == Draw || result == BetReturn || result == None;
-  if (isDraw) {
+  if (result == Draw) {
     return data::StageStatus::StageDraw;
   }
   bool isWon = result == Win || result == Finish;
@@ -126,27 +125,27 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
   int tier = city.TierOf(newPoints);
   bool hasNewTrophy = tier > city.TierOf(oldPoints);
   // Determined by the old points, because clients show how this series brings the player closer to that trophy.
-  const TrophyRules& nextTrophy = city.trophies[city.NextTierOf(oldPoints) - 1];
+  int pointsTarget = city.PointsForNextTier(oldPoints);
   data::TournamentSeriesCompletedData message{.CityId = city.id,
                                               .SeriesProgress = city.stages,
                                               .MaxSeriesProgress = city.stages,
                                               .CityPoints = newPoints,
                                               // Older databases can contain more points than the last trophy needs.
                                               .CityPointsDelta = std::max(newPoints - oldPoints, 0),
-                                              .CityPointsTarget = nextTrophy.requiredPoints,
+                                              .CityPointsTarget = pointsTarget,
                                               .Reward = series.progress.BetReward};
   _database.Transaction([&] {
     EndSeries(player, city.id);
     _service.accounts.AdjustBalance(player, data::Currency::Chips, message.Reward,
                                     data::ResourcesUpdateReason::GameEnd);
     _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, newPoints);
-    if (hasNewTrophy) {  // clients put it beside the player's name, unless another one is there
+    if (hasNewTrophy) {  // appears beside the player's name, unless they have selected another one
       _database.Run("insert or ignore into shown_trophies values (?, ?)", player, city.id);
     }
     _database.AfterCommit([this, player, &city, message, tier, hasNewTrophy] {
       if (hasNewTrophy) {
         _service.social.Call(player, "Tournament_TrophyUnlocked",
-                             data::TrophyUnlockedMessage{city.id, tier, city.MultiplierOf(tier)});
+                             data::TrophyUnlockedMessage{city.id, tier, city.PointsMultiplierOf(tier)});
       }
       _service.social.Call(player, "Tournament_SeriesCompleted", message);
     });
@@ -184,7 +183,8 @@ void Tournaments::Retry(std::int64_t player, const std::string& city, data::Retr
       auto currency = type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips;
       _service.accounts.AdjustBalance(player, currency, -*option->Amount, data::ResourcesUpdateReason::GameBet);
     }
-    _database.Run("update series set status = 0, retries = retries + 1 where player = ? and city = ?", player, city);
+    _database.Run("update series set status = ?, retries = retries + 1 where player = ? and city = ?",
+                  static_cast<int>(SeriesStageStatus::NotStarted), player, city);
   });
 }
 
@@ -202,7 +202,7 @@ int Tournaments::CountPoints(std::int64_t player, const std::string& city) const
 
 /// Returns the points for a series, including the bonus for the player's trophy in this city.
 int Tournaments::PointsFor(std::int64_t player, const CityRules& city, const data::TournamentBet& bet) const {
-  double multiplier = city.MultiplierOf(city.TierOf(CountPoints(player, city.id)));
+  double multiplier = city.PointsMultiplierOf(city.TierOf(CountPoints(player, city.id)));
   return static_cast<int>(std::lround(bet.PointsReward * multiplier));
 }
 
@@ -234,7 +234,7 @@ std::vector<data::City> Tournaments::GetCities(std::int64_t player) const {
     }
     int tier = 1;
     for (const TrophyRules& trophy : rules.trophies) {
-      city.CityTrophyTiers.push_back({tier, trophy.multiplier});
+      city.CityTrophyTiers.push_back({tier, trophy.pointsMultiplier});
       ++tier;
     }
     city.CityProgress = GetProgress(player, rules);
@@ -245,10 +245,9 @@ std::vector<data::City> Tournaments::GetCities(std::int64_t player) const {
 data::CityProgress Tournaments::GetProgress(std::int64_t player, const CityRules& city) const {
   int points = CountPoints(player, city.id);
   int tier = city.TierOf(points);
-  int nextTier = city.NextTierOf(points);
   return {.CityPoints = points,
-          .CityPointsTarget = city.trophies[nextTier - 1].requiredPoints,
-          .TrophyTier = nextTier,
+          .CityPointsTarget = city.PointsForNextTier(points),
+          .TrophyTier = city.NextTierOf(points),
           .AchievedTrophyTier = tier > 0 ? std::optional(tier) : std::nullopt,
           .SeriesStagesCount = city.stages};
 }
@@ -258,7 +257,7 @@ data::Trophy Tournaments::TrophyOf(std::int64_t player, const CityRules& city) c
   int tier = city.TierOf(CountPoints(player, city.id));
   if (tier > 0) {
     trophy.TrophyTier = tier;
-    trophy.CityPointsRewardMultiplier = city.MultiplierOf(tier);
+    trophy.CityPointsRewardMultiplier = city.PointsMultiplierOf(tier);
   }
   return trophy;
 }

@@ -1,7 +1,6 @@
 #include "application.h"
 
 #include <chrono>
-#include <cmath>
 #include <thread>
 
 #include "core_scope.h"
@@ -41,11 +40,12 @@ LocalServer ReadServer(const Options& options) {
 
 CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   device::DeviceInfo info = device::DeviceInfo::Read();
-  int maxSharedGraphicsMegabytes = info.memoryMegabytes / 2;  // integrated graphics can use up to half of the memory
+  // The memory of graphics cards is unknown. Integrated graphics can use up to half of the main memory.
+  int graphicsMegabytes = info.memoryMegabytes / 2;
   ReportingDevice device{.MemoryMegabytes = info.memoryMegabytes,
                          .Processors = info.processorCount,
                          .Graphics = device::GraphicsInfo::Read().device,
-                         .GraphicsMegabytes = maxSharedGraphicsMegabytes};
+                         .GraphicsMegabytes = graphicsMegabytes};
   LogInfo("[Sentry] Device tier: {0} (RAM={1}MB, Cores={2}, GPU={3}MB)", json::NameOf(device.Tier()),
           device.MemoryMegabytes, device.Processors, device.GraphicsMegabytes);
   CrashReportOptions options = CrashReportOptions::For(device.Tier());
@@ -54,7 +54,7 @@ CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   }
   options.Environment = profile.Name;
   options.Release = std::to_string(profile.BuildNum);
-  options.Summary = options.ToSummary(device, profile.SDK.CrashReportUrl);
+  options.Summary = options.ToSummary(device, profile.SDK.CrashReportUrl);  // of the options above, for developers
   return options;
 }
 
@@ -71,7 +71,7 @@ Application::Session::Session(Scope::Holder holder)
     : scope(std::move(holder)), stage(scope->Get<Stage>()), renderer(scope->Get<draw::Fonts>()) {}
 
 Application::Application(std::unique_ptr<device::Screen> screen, const Options& options,
-                         const Scope::Installer& installDevice)
+                         const Scope::Installer& installTestServices)
     : _screen(std::move(screen)),
       _folders(device::Folders::CreateIn(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
@@ -86,8 +86,8 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
         scope.Existing(_crashLoopDetector);
         scope.Existing(*_screen);
         RegisterDevice(scope, _folders);
-        if (installDevice) {
-          installDevice(scope);
+        if (installTestServices) {
+          installTestServices(scope);
         }
       })) {
   if (_crashLoopDetector.IsSafeMode()) {
@@ -103,8 +103,8 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
 void Application::StartSession() {
   _session.reset();
   _screenSize = {};  // so that FitToScreen resizes the new stage
-  _isResetting = false;
-  ApplicationServices::Callbacks callbacks{.reset = [this] { _isResetting = true; },
+  _shouldReset = false;
+  ApplicationServices::Callbacks callbacks{.reset = [this] { _shouldReset = true; },
                                            .quit = [this] { _shouldQuit = true; }};
   auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, callbacks); };
   Scope& coreScope = _persistentScope->CreateChild("core", install);
@@ -143,7 +143,7 @@ double Application::MinFrameSeconds() { return 1 / GetScope().Get<FrameRate>().m
 /// second, but enough to handle the network and files. Input and due timers start the next frame early.
 double Application::SecondsToNextFrame() {
   constexpr double MaxIdleFrameSeconds = 0.1;
-  bool isNextFrameAwaited = !std::isinf(_loop.FrameClock.TimeToNextAlarm());
+  bool isNextFrameAwaited = _loop.FrameClock.HasAlarms();
   if (isNextFrameAwaited || !IsIdle()) {
     return MinFrameSeconds();
   }
@@ -161,7 +161,7 @@ bool Application::IsIdle() {
 void Application::Step(double seconds) {
   constexpr double MaxSecondsWithoutTouch = 10 * 60;
   _loop.Step(seconds);
-  if (_isResetting) {
+  if (_shouldReset) {
     StartSession();
   }
   FitToScreen();
@@ -198,7 +198,7 @@ void Application::DrawStage() {
   float scale = view.width / stageSize.x;
   float sideWidth = view.x / scale;
   draw::Renderer& renderer = _session->renderer;
-  renderer.Begin(_screen->Width(), _screen->Height(), scale, {});
+  renderer.Begin(_screen->Width(), _screen->Height(), scale, /*background=*/draw::Transparent);
   renderer.PushTransform(draw::Transform::Move({sideWidth, 0}));
   if (sideWidth > 0) {
     DrawSurroundings(sideWidth);
@@ -219,8 +219,8 @@ void Application::DrawSurroundings(float sideWidth) {
   Point stageSize = GetStage().Root().Size();
   PillarboxCanvas backgroundCanvas(renderer, stageSize, sideWidth);
   GetStage().Draw(backgroundCanvas);  // omits everything except the background
-  const draw::Box darkLeftEdge{.fill = draw::Fill({EdgeColour, draw::Clear, EdgeColour, draw::Clear})};
-  const draw::Box darkRightEdge{.fill = draw::Fill({draw::Clear, EdgeColour, draw::Clear, EdgeColour})};
+  const draw::Box darkLeftEdge{.fill = draw::Fill({EdgeColour, draw::Transparent, EdgeColour, draw::Transparent})};
+  const draw::Box darkRightEdge{.fill = draw::Fill({draw::Transparent, EdgeColour, draw::Transparent, EdgeColour})};
   const draw::Box stageWithShadow{.fill = Black, .shadow = Shadow};
   renderer.DrawBox({-sideWidth, 0, sideWidth, stageSize.y}, darkLeftEdge);
   renderer.DrawBox({stageSize.x, 0, sideWidth, stageSize.y}, darkRightEdge);

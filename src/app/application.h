@@ -19,9 +19,9 @@ namespace client {
 /// The running client: the loop, the core scope, and the screen that shows its stage. A reset replaces the core scope.
 class Application : public device::InputListener {
  public:
-  /// `installDevice` registers additional device services, such as device::NativeBridge or a network, for tests.
+  /// `installTestServices` registers additional device services, such as device::NativeBridge or a network.
   Application(std::unique_ptr<device::Screen> screen, const Options& options,
-              const Scope::Installer& installDevice = {});
+              const Scope::Installer& installTestServices = {});
 
   /// Returns the folder for crash and error reports that have not been sent yet.
   static std::filesystem::path GetReportsFolder(const device::Folders& folders) { return folders.data / "reports"; }
@@ -93,7 +93,7 @@ class Application : public device::InputListener {
   int _fullRedrawsLeft = 0;
   std::chrono::steady_clock::time_point _frameStartTime = std::chrono::steady_clock::now();
   bool _isVisible = true;  // false while the window is minimised
-  bool _isResetting = false;
+  bool _shouldReset = false;
   bool _shouldQuit = false;
 };
 

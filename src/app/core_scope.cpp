@@ -47,23 +47,23 @@ namespace {
 /// client creates a new one at every launch.
 std::string LoadOrCreatePublicId(const device::Folders& folders) {
   std::filesystem::path path = folders.data / "public-id";
-  std::string id;
   try {
-    id = ReadFile(path).value_or("");
+    std::string id = ReadFile(path).value_or("");
     if (id.empty()) {
       id = NewId();
       WriteFile(path, id);
     }
+    return id;
   } catch (const std::exception&) {
     LogException(std::current_exception());
+    return NewId();
   }
-  return id.empty() ? NewId() : id;
 }
 
 }  // namespace
 
 void RegisterDevice(Scope& scope, const device::Folders& folders) {
-  scope.Singleton<device::ProtectedStore>(folders.data, folders.otherGameData);
+  scope.Singleton<device::ProtectedStore>(folders.data, folders.otherGameData);  // guests have one id for both games
   scope.Singleton<device::DeepLinks>();
   scope.Singleton<device::Vibration>();
   scope.Singleton<device::DesktopBridge>().As<device::NativeBridge>();
@@ -103,7 +103,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterLobbyViews(scope);
   RegisterScreensViews(scope);
   RegisterDevelopersViews(scope);
-  RegisterSharedCore(scope, folders, "assets", "made/sounds");
+  RegisterCoreServices(scope, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }
 

@@ -35,7 +35,7 @@ Scope& GameplayScope::Begin() {
   Scope& scope = _core.CreateChild("gameplay", [](Scope& gameplay) {
     gameplay.Singleton<GameplayEvents>();
     RegisterHubsServices(gameplay);
-    RegisterSharedServices(gameplay);
+    RegisterGameplayServices(gameplay);
     RegisterCollectionsServices(gameplay);
     RegisterPhotosServices(gameplay);
     RegisterProfileServices(gameplay);

@@ -17,7 +17,7 @@ int CountRunningClients() {
 
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
-  int otherWindowCount = CountRunningClients();
+  int otherWindowCount = CountRunningClients();  // so that the new window doesn't cover the others
   auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, otherWindowCount);
   // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
@@ -38,7 +38,8 @@ int main(int count, char** arguments) {
     return 1;
   }
   if (!options.link.empty()) {
-    return device::DeepLinks::Send(options.link) ? 0 : 1;
+    int receiverCount = device::DeepLinks::Send(options.link);  // without a running client, the link is lost
+    return receiverCount > 0 ? 0 : 1;
   }
   CrashHandler::Install(Application::GetReportsFolder(device::Folders::CreateIn(options.data, options.game)));
   if (options.tourFolder.empty()) {

@@ -80,7 +80,7 @@ data::PlayerWallet OfferDriver::FetchWallet() const {
 void OfferDriver::TapIfVisible(const Node& view, std::string_view buttonName) {
   // Tap the last match. The cards in a popup can have buttons with the same name, which come before its own button.
   const Node* lastMatch = nullptr;
-  view.ForEachDescendant<Button>([&](const Button& button) {
+  view.ForEachInTree<Button>([&](const Button& button) {
     const Node& node = button.GetNode();
     if (node.Name() == buttonName && node.IsShown() && button.IsInteractable()) {
       lastMatch = &node;
@@ -101,7 +101,7 @@ void OfferDriver::TapTile(const OfferHandler& handler) {
   }
   const Node& node = (*tile)->GetNode();
   // The tiles may not fit on the screen, so scroll this one to the middle.
-  auto& scrollView = *_app.GetStage().Find<OffersWidgetsComponent>()->GetNode().FindDescendant<ScrollView>();
+  auto& scrollView = *_app.GetStage().Find<OffersWidgetsComponent>()->GetNode().FindInTree<ScrollView>();
   float tileStart = node.ToStage()(Point()).x - scrollView.GetNode().ToStage()(Point()).x;
   scrollView.ScrollBy(tileStart - scrollView.GetNode().Size(Width) / 2);
   _driver.Wait(0.5);
@@ -155,7 +155,7 @@ void OfferDriver::FinishClaiming(const WeakRef<OfferPopup>& popup, const data::P
   auto deadline = System::Get().Uptime() + UiDriver::Timeout;
   while (System::Get().Uptime() < deadline) {
     _driver.Wait(0.5);
-    if (auto* ad = _app.GetStage().Root().FindDescendant<TestAd>()) {
+    if (auto* ad = _app.GetStage().Root().FindInTree<TestAd>()) {
       bool hasAdEnded = !ad->IsEnabled();
       if (hasAdEnded) {
         TapIfVisible(ad->GetNode(), "close");

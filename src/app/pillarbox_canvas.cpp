@@ -17,10 +17,11 @@ draw::Rect PillarboxCanvas::ToStageRect(const draw::Rect& rect) const {
 /// is drawn over the rest.
 void PillarboxCanvas::DrawBox(const draw::Rect& rect, const draw::Box& box) {
   draw::Rect stageRect = ToStageRect(rect);
-  if (_states.back().opacity == 0 || box.radius > 0 || !FillsWidth(stageRect)) {
+  bool isBackground = FillsWidth(stageRect) && box.radius == 0;  // panels have round corners
+  if (_states.back().opacity == 0 || !isBackground) {
     return;
   }
-  // A glow or a border keeps its size, so that its parts beside the stage match the part on the stage.
+  // Stretching would move a glow or a border away from its visible part on the stage.
   bool canBeStretched = !box.fill.isRadial && box.border.width == 0;
   if (canBeStretched) {
     stageRect.x = -_sideWidth;

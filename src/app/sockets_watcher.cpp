@@ -27,7 +27,7 @@ class WaitingScreen;
 void SocketsWatcher::OnStart() {
   for (SocketServiceBase* socket : _sockets) {
     auto logDisconnect = [this, socket](const std::string& error) {
-      _analService->LogSocketDisconnectedWithError(socket->SocketType(), error);
+      _analytics->LogSocketDisconnectedWithError(socket->SocketType(), error);
     };
     socket->SocketReconnecting.Add(this, logDisconnect);
     socket->SocketError.Add(this, logDisconnect);
@@ -35,12 +35,13 @@ void SocketsWatcher::OnStart() {
     socket->SocketConnected.Add(this, [this] { _hasCheckedPlayerStatus = false; });
     socket->SocketReconnected.Add(this, [this] { _hasCheckedPlayerStatus = false; });
   }
-  _lifecycle->AppFocus.Add(this, [this] { _lastFocusTime = Loop::Current().RealTime.Now(); });
-  _lifecycle->AppPaused.Add(this, [this] { _lastPauseTime = Loop::Current().RealTime.Now(); });
+  _lifecycle->AppFocus.Add(this, [this] { _lastFocusChangeTime = Loop::Current().RealTime.Now(); });
+  _lifecycle->AppPaused.Add(this, [this] { _lastPauseOrResumeTime = Loop::Current().RealTime.Now(); });
 }
 
 void SocketsWatcher::OnPostTick() {
-  if (!_checkRateLimiter.TryCapturePerformAction()) {
+  bool isCheckDue = _checkRateLimiter.TryCapturePerformAction();
+  if (!isCheckDue) {
     return;
   }
   if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
@@ -57,14 +58,14 @@ void SocketsWatcher::OnPostTick() {
     }
     return;
   }
-  ConnectSocketForCurrentScreen();
+  ConnectAndUpdatePopupForCurrentScreen();
   bool hasSignedIn = _profile->PlayerProfile().Id != 0;  // not if the client must be updated first
   if (hasSignedIn) {
     ConnectIfDisconnected(*_socialSocket);
   }
 }
 
-void SocketsWatcher::ConnectSocketForCurrentScreen() {
+void SocketsWatcher::ConnectAndUpdatePopupForCurrentScreen() {
   if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
     ConnectAndUpdatePopup(*_gameSocket);
@@ -72,8 +73,8 @@ void SocketsWatcher::ConnectSocketForCurrentScreen() {
     _gameSocket->Close();
     ConnectAndUpdatePopup(*_lobbySocket);
   } else if (!IsAnyConnectionLost()) {
-    // Other screens, such as the results of a series stage, need no hub, so they never open the popup. But if it is
-    // still open from before, it stays until the server can be reached again.
+    // Other screens, such as the results of a series stage, need no hub, so they never open the popup. They only close
+    // it, once the hubs that are still open have reconnected.
     UpdateConnectionLostPopup(/*isLost=*/false);
   }
 }
@@ -120,8 +121,8 @@ void SocketsWatcher::UpdateConnectionLostPopup(bool isLost) {
     _lostSince = now;
     return;
   }
-  // After a return from the background, the hubs need a moment to reconnect.
-  bool wasRecentlyInBackground = now - std::max(_lastFocusTime, _lastPauseTime) <= SecondsBeforeNotify;
+  // After a return from the background, the hubs need a moment to reconnect. A window can return without the focus.
+  bool wasRecentlyInBackground = now - std::max(_lastFocusChangeTime, _lastPauseOrResumeTime) <= SecondsBeforeNotify;
   if (now - *_lostSince > SecondsBeforeNotify && !wasRecentlyInBackground) {
     ShowConnectionLost();
   }
@@ -148,7 +149,7 @@ void SocketsWatcher::HideConnectionLost() {
 std::string SocketsWatcher::DescribeTimes() const {
   double now = Loop::Current().RealTime.Now();
   return fmt::format("disconnect={:.1f}s focus={:.1f}s pause={:.1f}s", now - _lostSince.value_or(now),
-                     now - _lastFocusTime, now - _lastPauseTime);
+                     now - _lastFocusChangeTime, now - _lastPauseOrResumeTime);
 }
 
 std::string SocketsWatcher::DescribeSockets() const {

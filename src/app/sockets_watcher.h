@@ -28,7 +28,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
  private:
   static constexpr double SecondsBeforeNotify = 3;
 
-  void ConnectSocketForCurrentScreen();
+  void ConnectAndUpdatePopupForCurrentScreen();
   void ConnectAndUpdatePopup(SocketServiceBase& socket);
   void ConnectIfDisconnected(SocketServiceBase& socket);
   bool IsAnyConnectionLost() const;
@@ -43,7 +43,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<SocialSocketService> _socialSocket;
   Inject<LobbySocketService> _lobbySocket;
   Inject<IUIController> _uiController;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<AuthServerMethods> _authServerMethods;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IGameRoomActions> _gameRoomActions;
@@ -54,9 +54,9 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   bool _hasCheckedPlayerStatus = false;  // since the last connection
 
   // Times on the real-time clock.
-  std::optional<double> _lostSince;              // empty while connected
-  double _lastFocusTime = -SecondsBeforeNotify;  // when the client last gained or lost the focus
-  double _lastPauseTime = -SecondsBeforeNotify;  // when it was last paused or resumed
+  std::optional<double> _lostSince;  // empty while connected
+  double _lastFocusChangeTime = -SecondsBeforeNotify;
+  double _lastPauseOrResumeTime = -SecondsBeforeNotify;
   double _lastConnectionLostPopupTime = 0;
 };
 

@@ -9,12 +9,12 @@
 
 namespace client {
 
-bool TableDriver::IsGameOver() const { return _app.GetStage().Root().FindDescendant<BaseGameOverScreen>(); }
+bool TableDriver::IsGameOver() const { return _app.GetStage().Root().FindInTree<BaseGameOverScreen>(); }
 
 void TableDriver::PlayTurn() {
-  if (auto* cards = _app.GetStage().Root().FindDescendant<GameCardsController>()) {
+  if (auto* cards = _app.GetStage().Root().FindInTree<GameCardsController>()) {
     PlayCard(*cards);
-  } else if (auto* tiles = _app.GetStage().Root().FindDescendant<TileController>()) {
+  } else if (auto* tiles = _app.GetStage().Root().FindInTree<TileController>()) {
     PlayTile(*tiles);
   }
 }
@@ -37,8 +37,8 @@ void TableDriver::PlayCard(GameCardsController& cards) {
 
 void TableDriver::TapActionButton() {
   const Button* enabledButton = nullptr;  // at most one is enabled at a time
-  const Node& buttons = _app.GetStage().Root().FindDescendant<QuarnActionButtonsController>()->GetNode();
-  buttons.ForEachDescendant<Button>([&](const Button& button) {
+  const Node& buttons = _app.GetStage().Root().FindInTree<QuarnActionButtonsController>()->GetNode();
+  buttons.ForEachInTree<Button>([&](const Button& button) {
     if (button.GetNode().IsShown() && button.IsInteractable()) {
       enabledButton = &button;
     }
@@ -66,10 +66,12 @@ void TableDriver::PlayTile(TileController& tiles) {
   for (const Tile* tile : tiles.SelfPlayerZone().Tiles()) {
     if (input.CanBePlayed(*tile)) {
       Point position = positionOf(*tile);
-      Point middle{_app.GetStage().Root().Size().x / 2, position.y};
-      bool isOffScreen = std::abs(position.x - middle.x) > middle.x;
+      float stageWidth = _app.GetStage().Root().Size().x;
+      bool isOffScreen = position.x < 0 || position.x > stageWidth;
       if (isOffScreen) {
-        Drag(middle, middle + (middle - position));  // scrolls the hand
+        Point middle{stageWidth / 2, position.y};
+        Point tileToMiddle = middle - position;
+        Drag(middle, middle + tileToMiddle);  // scrolls the hand
       }
       _driver.Tap(positionOf(*tile));
       return;

@@ -92,7 +92,7 @@ class Tour {
 };
 
 void Tour::DragBetSlider(float offset) {
-  _driver.Press(_app.GetStage().Root().FindDescendant<Slider>()->GetNode());
+  _driver.Press(_app.GetStage().Root().FindInTree<Slider>()->GetNode());
   _driver.Drag({offset, 0}, 0.5);
 }
 
@@ -106,8 +106,8 @@ void Tour::Scroll(float offset, double seconds) {
 void Tour::CaptureLobby() {
   _driver.Wait(0.1);
   SaveScreenshot("start");
-  _driver.WaitFor("Player");
-  _driver.Wait(3);  // by then, new players see a popup with their first chips
+  _driver.WaitFor("Player");  // part of a new player's name
+  _driver.Wait(3);            // by then, new players see a popup with their first chips
   if (_driver.IsVisible("first games")) {
     SaveScreenshot("first-chips");
     _driver.Tap(_driver.Find("Collect"));
@@ -127,7 +127,7 @@ void Tour::CaptureTables() {
   auto changeRule = [this](std::string_view label) { _driver.Tap(_driver.Find(label)); };
   if (isDomino) {
     changeRule("points");
-    changeRule("points");
+    changeRule("points");  // the longest match, so that it doesn't end before the last screenshot
   } else {
     changeRule("players");
     changeRule("throw-in");
@@ -155,8 +155,8 @@ void Tour::PlaySeason() {
   _driver.Tap(_driver.Find("Ready!"));
   const std::int64_t playerId = GetPlayerId();
   while (!_driver.IsVisible("Your league rank")) {
-    MakeBotSurrender();  // has no effect until the game has started, and then affects one bot at a time
-    _driver.WaitForPictures();
+    MakeBotSurrender();         // has no effect until the game has started, and then affects one bot at a time
+    _driver.WaitForPictures();  // a second of real time, in which the service can act
   }
   _driver.Wait(1);
   SaveScreenshot("league-rank");
@@ -170,7 +170,7 @@ void Tour::PlaySeason() {
 }
 
 std::int64_t Tour::GetPlayerId() {
-  auto& screen = *_app.GetStage().Root().FindDescendant<BaseGameScreen>();
+  auto& screen = *_app.GetStage().Root().FindInTree<BaseGameScreen>();
   return screen.GetScope()->Get<PlayerProfileService>().PlayerProfile().Id;
 }
 
@@ -181,7 +181,7 @@ void Tour::MakeBotSurrender() {
 }
 
 void Tour::CaptureSeasonEnd(std::int64_t playerId) {
-  _driver.Tap(*_app.GetStage().Root().FindDescendant<LeagueWidget>());
+  _driver.Tap(*_app.GetStage().Root().FindInTree<LeagueWidget>());
   _driver.Wait(2);  // until the list has scrolled to the player
   _driver.WaitForPictures();
   SaveScreenshot("league");
@@ -230,7 +230,7 @@ void Tour::PlayTurns() {
   constexpr int ScreenshotTurns[] = {4, 12, LastScreenshotTurn};
   TableDriver table(_app, _driver);
   for (int turn = 0; !table.IsGameOver(); ++turn) {
-    if (_app.GetStage().Root().FindDescendant<RaiseBetDialog>()) {
+    if (_app.GetStage().Root().FindInTree<RaiseBetDialog>()) {
       GoBack();  // declines the raised bet
     }
     table.PlayTurn();
@@ -253,18 +253,18 @@ void Tour::CaptureOffers(int day) {
     SendControlRequest("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
   }
   _driver.WaitUntil([this] { return _driver.IsVisible("⚙️"); });
-  _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
-  PauseOffers();
+  _driver.Wait(0.1);  // for one more frame, the preloader handles the back key, which PauseOffers presses
+  PauseOffers();      // or they would cover the lobby in its screenshot
   WaitForTables();
   _driver.RemoveFrameRateLimit();  // not earlier, or the client would report lost connections while the hubs connect
   ResumeOffers();
-  _driver.Wait(0.4);  // the first offer opens shortly after
+  _driver.Wait(0.4);  // until the exit prompt has closed; the first offer opens shortly after
   SaveScreenshot("lobby");
   OfferDriver offers(_app, _driver);
   offers.Claim("dailyBonus", [this] { SaveScreenshot("daily-bonus"); });
   offers.Claim("wheelOfFortune", [this] { SaveScreenshot("wheel"); });
-  const char* adOfferOfTheDay = day % 2 == 0 ? "rewarded" : "ticketsAd";
-  offers.Claim(adOfferOfTheDay, [this] { SaveScreenshot("ad"); });
+  const char* adOffer = day % 2 == 0 ? "rewarded" : "ticketsAd";  // both are there every day, but one is enough
+  offers.Claim(adOffer, [this] { SaveScreenshot("ad"); });
 }
 
 void Tour::SetClockToNoon(int day) {
@@ -282,8 +282,7 @@ void CaptureGameAndSeason(const Options& options) {
 void CaptureGameAndPrepareOffers(const Options& options) {
   Tour tour(options, options.game);
   tour.CaptureGame();
-  constexpr int FirstDayOfOffers = 0;
-  tour.SetClockToNoon(FirstDayOfOffers);
+  tour.SetClockToNoon(0);  // when the week of offers begins
 }
 
 void CaptureWeekOfOffers(Options options) {

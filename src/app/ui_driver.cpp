@@ -32,7 +32,7 @@ bool IsNodeVisible(const Node& node) {
 Node* UiDriver::TryFind(std::string_view text) const {
   Node* exactMatch = nullptr;
   Node* partialMatch = nullptr;
-  GetStage().Root().ForEachDescendant<Text>([&](Text& label) {
+  GetStage().Root().ForEachInTree<Text>([&](Text& label) {
     bool isMatch = label.GetText().find(text) != std::string::npos;
     if (!isMatch || !IsNodeVisible(label.GetNode())) {
       return;
@@ -51,7 +51,7 @@ Node& UiDriver::Find(std::string_view text) const {
     return *found;
   }
   std::string visibleText;
-  GetStage().Root().ForEachDescendant<Text>([&](Text& label) {
+  GetStage().Root().ForEachInTree<Text>([&](Text& label) {
     if (IsNodeVisible(label.GetNode()) && !label.GetText().empty()) {
       visibleText += " | " + label.GetText();
     }
@@ -69,10 +69,11 @@ void UiDriver::WaitFor(std::string_view text) {
 }
 
 bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
+  constexpr double SecondsBetweenChecks = 0.1;
   auto deadline = System::Get().Uptime() + Timeout;
   while (!isDone() && System::Get().Uptime() < deadline) {
     System::Get().Sleep(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
-    Advance(0.1);
+    Advance(SecondsBetweenChecks);
   }
   _app.Draw();
   return isDone();

@@ -28,8 +28,8 @@ class UiDriver {
   /// Waits until a visible text contains `text`. Throws after the timeout.
   void WaitFor(std::string_view text);
 
-  /// Waits until `isDone` returns true. Returns false after the timeout. Does not draw while waiting, so that the
-  /// client's time keeps up with real time even on a busy machine.
+  /// Waits until `isDone` returns true. Returns false after the timeout. Draws only at the end, so that the client's
+  /// time keeps up with real time even on a busy machine.
   bool WaitUntil(const std::function<bool()>& isDone);
 
   /// Waits for a second of real time, so that pictures can load.

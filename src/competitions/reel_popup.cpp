@@ -26,7 +26,7 @@ Task<> ReelPopup::ShowAfterGame() {
     co_await NextFrame();
   }
   MakeVisible();
-  co_await NextFrame();  // the popup must be visible before the animation starts
+  co_await NextFrame();  // an Animator animates nothing before its first frame
   try {
     co_await AnimateReel();
   } catch (const std::exception&) {
@@ -39,8 +39,8 @@ Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::functi
   constexpr int VibrationMilliseconds = 100;
   float start = static_cast<float>(oldPlace) + CentreOfPlace;
   float end = static_cast<float>(newPlace) + CentreOfPlace;
-  float overshoot = newPlace == oldPlace ? 0 : std::copysign(*_overshootPlaces, end - start);
-  float turningPoint = end + overshoot;
+  float direction = newPlace == oldPlace ? 0 : std::copysign(1.0f, end - start);
+  float turningPoint = end + direction * _overshootPlaces;
   _lastRolledPosition = oldPlace;
   SetReelPositionsState(start);
   onProgress(0);
@@ -51,21 +51,21 @@ Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::functi
     SetReelPositionsState(std::lerp(start, turningPoint, progress));
   };
   auto rollBack = [this](float reelPosition) { SetReelPositionsState(reelPosition); };
-  co_await Play(AnimateValue(0, 1, _durationSeconds, rollToTurningPoint, Ease::InOutQuad));
+  co_await Play(AnimateValue(0, 1, _rollSeconds, rollToTurningPoint, Ease::InOutQuad));
   co_await Play(AnimateValue(turningPoint, end, _rollbackSeconds, rollBack, Ease::InSine));
 }
 
 void ReelPopup::SetReelPositionsState(float reelPosition) {
   auto middlePlace = static_cast<std::int64_t>(reelPosition);
   PlayTickForNewPlace(middlePlace);
-  if (_positions.empty()) {
+  if (_rows.empty()) {
     return;
   }
   float centreOfMiddlePlace = static_cast<float>(middlePlace) + CentreOfPlace;
-  float rowHeight = _positions.front()->Height();
+  float rowHeight = _rows.front()->Height();
   _positionsContainer->Set(Property::Y, (centreOfMiddlePlace - reelPosition) * rowHeight);
-  std::int64_t place = middlePlace - std::ssize(_positions) / 2;
-  for (LeagueReelPositionComponent* row : _positions) {
+  std::int64_t place = middlePlace - std::ssize(_rows) / 2;
+  for (LeagueReelPositionComponent* row : _rows) {
     row->SetPosition(place > 0 ? FormatPlace(place) : "");
     ++place;
   }

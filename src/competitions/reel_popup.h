@@ -30,7 +30,7 @@ class ReelPopup : public PopupBase {
   Task<> Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float progress)> onProgress);
 
   Inject<IGameRoomActions> _roomActions;
-  Setting<float> _durationSeconds{"durationSeconds", 1.5f};
+  Setting<float> _rollSeconds{"durationSeconds", 1.5f};
   Setting<float> _staySeconds{"staySeconds", 1};
 
  private:
@@ -45,7 +45,7 @@ class ReelPopup : public PopupBase {
   Inject<RoomStateService> _roomStateService;
   Inject<SoundsAndVibrations> _sounds;
   Child<Node> _positionsContainer{"positions"};
-  Children<LeagueReelPositionComponent> _positions{"positions"};
+  Children<LeagueReelPositionComponent> _rows{"positions"};
   Setting<float> _rollbackSeconds{"rollbackSeconds", 0.25f};
   Setting<float> _overshootPlaces{"overshootPlaces", 0.4f};
   std::int64_t _lastRolledPosition = 0;

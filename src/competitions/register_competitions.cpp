@@ -30,14 +30,13 @@ namespace client {
 
 void RegisterCompetitionViews(Scope& scope) {
   scope.Get<Templates>()
-      .RegisterComponents<CityModeContainer, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer,
-                          StageState, TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
+      .RegisterComponents<CityModeContainer, CityProgressContainer, CityRecentPlayersWidget, GrandTournamentTile,
+                          LeagueBreakthroughTile, LeagueReelPositionComponent, LeagueRewardsTile, LeagueTab,
+                          LeagueWidget, LeaguesSlider, SeriesProgressContainer, StageState, TournamentsOfferGallery,
+                          TournamentsOfferGalleryItem, TournamentsTab, WheelSlot>();
   RegisterViews<CityModeContainerWithBetSlider, CityTile, MyTrophiesPopup, TournamentRewardWheelPopup,
                 TournamentsHintPopup, TrophiesPopup, TrophyItem>(scope);
   RegisterView<TrophyGroupPreview>(scope, "CityTab");
-  scope.Get<Templates>()
-      .RegisterComponents<GrandTournamentTile, LeagueBreakthroughTile, LeagueReelPositionComponent, LeagueRewardsTile,
-                          LeagueTab, LeagueWidget, LeaguesSlider, TournamentsTab>();
   RegisterViews<GrandTournamentEndPopup, GrandTournamentGroupTile, GrandTournamentHintPopup, GrandTournamentLeaderboard,
                 GrandTournamentLeaderboardPlayerTile, GrandTournamentStatusStand, TournamentReelPopup>(scope);
   RegisterViews<LeagueHintPopup, LeagueMoveScrollElement, LeaguePlayerTile, LeagueReelPopup, LeagueRewardPopup,

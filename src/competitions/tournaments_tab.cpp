@@ -13,29 +13,33 @@ TournamentsTab::TournamentsTab()
   _grandTournamentService->SeasonRotated.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      Initialize();
+      ReloadBehindLoader();
     }
   });
   _social->ResyncNeeded.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      Start(_refresher.Refresh());  // unlike Initialize, keeps the cities visible
+      Start(_refresher.Refresh());
     }
   });
 }
 
-/// Reloads everything behind a loader, unless the cities have just been loaded.
-void TournamentsTab::Initialize() {
+void TournamentsTab::OnEnable() {
   if (_updateTournamentsRateLimiter.CanPerformAction()) {
-    _content->SetActive(false);
-    _loader->SetActive(true);
-    Start(_refresher.Refresh());
+    ReloadBehindLoader();
   }
+}
+
+void TournamentsTab::ReloadBehindLoader() {
+  _content->SetActive(false);
+  _loader->SetActive(true);
+  Start(_refresher.Refresh());
 }
 
 void TournamentsTab::Show() {
   _updateTournamentsRateLimiter.ForceCapturePerformAction();
   _grandTournament->SetData(_tournaments->GrandTournament());
+  UpdateOpenPageIfSeriesStarted();
   ShowCities();
   _loader->SetActive(false);
   _content->SetActive(true);
@@ -51,7 +55,6 @@ void TournamentsTab::ShowCities() {
   }
   std::vector<Node*> shownTiles = _cityTiles->Children();
   for (std::size_t i = 0; i < cities.size(); ++i) {
-    UpdateOpenPageIfSeriesStarted(cities[i]);
     if (i < shownTiles.size()) {
       shownTiles[i]->Find<CityTile>()->SetData(cities[i]);
       continue;
@@ -63,11 +66,15 @@ void TournamentsTab::ShowCities() {
   }
 }
 
-/// If the city's page is open when a series starts, updates the page, so that it no longer asks for a bet.
-void TournamentsTab::UpdateOpenPageIfSeriesStarted(const data::City& city) {
-  bool isPageOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == city.CityId;
-  if (isPageOpen && city.SeriesProgress && !_cityPanel->City().SeriesProgress) {
-    _cityPanel->SetData(city);
+/// If a series has started in the city whose page is open, updates the page, so that it no longer asks for a bet.
+void TournamentsTab::UpdateOpenPageIfSeriesStarted() {
+  if (!_cityPanel || !_cityPanel->IsActive() || _cityPanel->City().SeriesProgress) {
+    return;
+  }
+  const std::vector<data::City>& cities = _tournaments->Cities();
+  auto city = std::ranges::find(cities, _cityPanel->City().CityId, &data::City::CityId);
+  if (city != cities.end() && city->SeriesProgress) {
+    _cityPanel->SetData(*city);
   }
 }
 
@@ -75,7 +82,7 @@ void TournamentsTab::ShowCity(const data::City& city) {
   if (!_cityPanel) {
     _cityPanel = &Make<CityModeContainerWithBetSlider>(GetNode());
     _cityPanel->CloseButtonClicked.Add(this, [this] { ClosePage(); });
-    _refresher.RefreshOn(_cityPanel->StartFailed);
+    _refresher.RefreshOn(_cityPanel->CityOutdated);
   }
   ShowPage(&*_cityPanel);
   _cityPanel->SetData(city);

@@ -17,17 +17,17 @@ class TournamentsTab : public LobbyTab {
  public:
   TournamentsTab();
 
-  void OnEnable() override { Initialize(); }
+  void OnEnable() override;
   void OnDisable() override { ClosePage(); }
 
   /// Closes the open city page or leaderboard. Returns false if neither is open.
   bool HandleBackButton() override;
 
  private:
-  void Initialize();
+  void ReloadBehindLoader();
   void Show();
   void ShowCities();
-  void UpdateOpenPageIfSeriesStarted(const data::City& city);
+  void UpdateOpenPageIfSeriesStarted();
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
   void ShowPage(const Component* page);  // if null, shows the list of cities

@@ -28,7 +28,7 @@ enum class DominoTileConnectionId { None = -1, FirstEnd = 0, Side1 = 1, SecondEn
 struct DominoTileSchema {
   int FirstEnd = 0;  // in pips
   int SecondEnd = 0;
-  std::optional<bool> CanBeLeadTile;
+  std::optional<bool> CanBeLeadTile;  // whether it may begin the round; only known in the leader's hand
 
   JSON(FirstEnd, SecondEnd, CanBeLeadTile)
 
@@ -36,7 +36,7 @@ struct DominoTileSchema {
   int Sum() const { return FirstEnd + SecondEnd; }
   int MaxEnd() const { return FirstEnd > SecondEnd ? FirstEnd : SecondEnd; }
 
-  /// The order of the ends matters: 2|5 is not equal to 5|2.
+  /// Compares only the ends, in their order: 2|5 is not equal to 5|2.
   bool operator==(const DominoTileSchema& other) const {
     return FirstEnd == other.FirstEnd && SecondEnd == other.SecondEnd;
   }

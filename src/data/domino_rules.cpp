@@ -23,6 +23,7 @@ int ScoreOpenEnds(int sumOfEnds) { return sumOfEnds % 5 == 0 ? sumOfEnds : 0; }
 
 int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut) {
   int winnerPips = std::ranges::min(pipsByHand);
+  // A hand with only 0|0 has no pips either, but loses to the player who has gone out.
   bool isDraw = !hasPlayerGoneOut && std::ranges::count(pipsByHand, winnerPips) > 1;
   if (isDraw) {
     return 0;

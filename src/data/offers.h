@@ -144,6 +144,12 @@ struct RewardedOfferResponse : ClaimableOfferWithPopupResponse {
   std::optional<std::int64_t> NextChargeTimestamp;  // in seconds
 
   JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRewards, RewardsLeague, NextChargeTimestamp)
+
+  /// Returns null if there is no reward for the player's league.
+  const ResourceData* FindReward() const {
+    auto rewards = AvailableRewards.find(RewardsLeague);
+    return rewards == AvailableRewards.end() || rewards->second.empty() ? nullptr : &rewards->second.front();
+  }
 };
 
 /// The "ticketsAd" offer: tickets for watching ads. The reward changes with each ad.

@@ -61,6 +61,8 @@ struct PlayerLeagueAndPlace {
   int Place = 0;
 
   JSON(IsInParty, LeagueId, Place)
+
+  std::optional<int> PlaceIfRanked() const { return IsInParty ? std::optional(Place) : std::nullopt; }
 };
 
 /// A player's profile. Only the parts selected by RequestedScopes are filled in.

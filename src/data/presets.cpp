@@ -85,10 +85,15 @@ const CityPreset* TournamentPresets::GetCityPresetOrDefault(std::string_view cit
   return Find(CityPresets, &CityPreset::CityId, cityId);
 }
 
-const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const {
+const TrophyPreset* TournamentPresets::FindTrophy(std::string_view cityId, int trophyTier) const {
   const CityPreset* city = GetCityPresetOrDefault(cityId);
   bool exists = city && trophyTier >= 1 && trophyTier <= static_cast<int>(city->Trophies.size());
-  return exists ? city->Trophies[static_cast<std::size_t>(trophyTier) - 1] : DefaultTrophy;
+  return exists ? &city->Trophies[static_cast<std::size_t>(trophyTier) - 1] : nullptr;
+}
+
+const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const {
+  const TrophyPreset* trophy = FindTrophy(cityId, trophyTier);
+  return trophy ? *trophy : DefaultTrophy;
 }
 
 const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(const Trophy& trophy) const {

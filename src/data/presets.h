@@ -165,7 +165,7 @@ struct CityColors {
   draw::Colour BackgroundGradient2;
   draw::Colour TitleGradient1;
   draw::Colour TitleGradient2;
-  std::string CityLogo;
+  std::string CityLogo;  // an emoji
 
   JSON(As<HexColour>(BorderColor), As<HexColour>(GlowColor), As<HexColour>(LogoColor), As<HexColour>(HeaderColor),
        As<HexColour>(BackgroundGradient1), As<HexColour>(BackgroundGradient2), As<HexColour>(TitleGradient1),
@@ -184,7 +184,7 @@ struct CityGallery {
   int TrophyTier1 = 0;
   int TrophyTier2 = 0;
   int TrophyTier3 = 0;
-  std::string Photo;
+  std::string Photo;  // an emoji
 
   JSON(TrophyTier1, TrophyTier2, TrophyTier3, Photo)
 };
@@ -209,6 +209,7 @@ struct TournamentPresets {
   /// Returns null, not a default, if the city is unknown.
   const CityPreset* GetCityPresetOrDefault(std::string_view cityId) const;
 
+  const TrophyPreset* FindTrophy(std::string_view cityId, int trophyTier) const;  // null if there is none
   const TrophyPreset& GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const;
   const TrophyPreset& GetTrophyOrDefaultPreset(const Trophy& trophy) const;
 };

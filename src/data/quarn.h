@@ -74,6 +74,9 @@ struct QuarnRoomGameData {
   JSON(State, TrumpCard, DeckCount, Deck, ReleaseCount, Release, ReleaseOrdinals, Table, ReleaseVisibilityPrice,
        ReleaseVisibility, ReleaseVisibilityDeadlineTimestamp)
 
+  /// Returns CardSuit{} if there is no trump.
+  CardSuit TrumpSuit() const { return TrumpCard ? AsCard(*TrumpCard).Suit : CardSuit{}; }
+
   int GetTableCardsCount() const;
   std::vector<Card> GetTableCards() const;
   std::vector<Card> GetAttackCards() const;

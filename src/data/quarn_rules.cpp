@@ -47,20 +47,12 @@ bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player) {
 
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId) {
   std::vector<const QuarnPlayer*> players = update.SeatOrderedPlayers();
-  if (players.empty()) {
-    return nullptr;
-  }
-  auto current = std::ranges::find(players, playerId, &QuarnPlayer::Id);
-  std::size_t nextIndex = current == players.end() ? 0 : current - players.begin() + 1;
-  std::size_t otherPlayerCount = players.size() - 1;
-  for (std::size_t i = 0; i < otherPlayerCount; ++i) {
-    const QuarnPlayer* player = players[(nextIndex + i) % players.size()];
+  std::ranges::rotate(players, std::ranges::find(players, playerId, &QuarnPlayer::Id));
+  auto next = std::ranges::find_if(players, [&](const QuarnPlayer* player) {
     bool hasFinished = update.GameData && player->GameData && update.GameData->IsFinished(*player->GameData);
-    if (!hasFinished) {
-      return player;
-    }
-  }
-  return nullptr;
+    return player->Id != playerId && !hasFinished;
+  });
+  return next == players.end() ? nullptr : *next;
 }
 
 bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker) {

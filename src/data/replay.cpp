@@ -10,7 +10,7 @@ int QuarnGameReplayData::TrumpCard() const {
   auto lastCard = [](const std::vector<int>& cards) { return cards.empty() ? NoCard : cards.back(); };
   const GameReplayStep& start = RoomUpdates.front();
   int trumpCard = lastCard(start.Deck);
-  if (trumpCard == NoCard && !start.Players.empty()) {  // all cards have been dealt
+  if (trumpCard == NoCard && !start.Players.empty()) {  // without a stock, the first hand ends with the trump
     trumpCard = lastCard(start.Players.front().Cards);
   }
   return trumpCard;

@@ -96,6 +96,7 @@ struct RoomUpdateData {
   JSON(Id, RoomType, IsPrivate, GameId, Bet, BetToRaise, ServerTimestamp, SequentialNumber, OwnerId, GameOver,
        GameResult)
 
+  /// True if the game has ended at least for the local player.
   bool IsGameOver() const { return GameOver || GameResult; }
 
   /// Returns std::nullopt until the game has a result.

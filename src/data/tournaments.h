@@ -24,11 +24,13 @@ struct CityGameSettings {
 struct CityProgress {
   int CityPoints = 0;
   int CityPointsTarget = 0;  // for the next trophy
-  int TrophyTier = 0;
+  int TrophyTier = 0;        // of the next trophy or, if the player has all of them, the last
   std::optional<int> AchievedTrophyTier;
   int SeriesStagesCount = 0;
 
   JSON(CityPoints, CityPointsTarget, TrophyTier, AchievedTrophyTier, SeriesStagesCount)
+
+  bool HasAllTrophies() const { return AchievedTrophyTier == TrophyTier; }
 };
 
 struct TournamentBet {

@@ -17,7 +17,6 @@ void DebugEditTokensPopup::Initialize(bool usesLegacySave) {
   _refreshToken->SetActive(!usesLegacySave);
 }
 
-/// Saves the new tokens and resets the client. If a field is empty, the client keeps the current token.
 void DebugEditTokensPopup::ApplyAndReset() {
   std::string token(Trim(_accessToken->GetText()));
   std::string refreshToken(Trim(_refreshToken->GetText()));
@@ -25,11 +24,11 @@ void DebugEditTokensPopup::ApplyAndReset() {
     Close();
     return;
   }
-  if (_usesLegacySave) {
+  if (_usesLegacySave) {  // the client only uses this token if it has no other, and has not used it before
     _playerStorage->SetTokens("", "");
-    _playerStorage->SetUsedLegacyAccessToken("");  // otherwise, the client ignores a token that it has already used
+    _playerStorage->SetUsedLegacyAccessToken("");
     WriteLegacySave(token);
-  } else {
+  } else {  // an empty field keeps its current token
     token = token.empty() ? _playerStorage->Token() : token;
     refreshToken = refreshToken.empty() ? _playerStorage->RefreshToken() : refreshToken;
     _playerStorage->SetTokens(token, refreshToken);

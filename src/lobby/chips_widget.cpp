@@ -15,7 +15,7 @@ ChipsWidget::ChipsWidget() {
 void ChipsWidget::Refresh() {
   std::int64_t balance = _playerProfileService->PlayerProfile().Wallet.Chips;
   std::optional<std::int64_t> previousChips = _shownChips;
-  std::int64_t chips = _flyingCoins->GetDisplayedBalance(data::Currency::Chips, balance, previousChips);
+  std::int64_t chips = _flyingCoins->SubtractCoinsInFlight(data::Currency::Chips, balance, previousChips);
   if (chips == previousChips) {
     return;
   }

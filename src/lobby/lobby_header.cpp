@@ -15,7 +15,7 @@ void LobbyHeader::Refresh() {
   data::PlayerPublic player = _playerProfileService->GetPlayerPublic();
   _player->SetPlayer(player);
   // The league is loaded slightly later than the rest of the profile. Hide it until then.
-  _player->GetNode().FindDescendant("league")->SetOpacity(player.LeagueId.empty() ? 0 : 1);
+  _player->GetNode().FindInTree("league")->SetOpacity(player.LeagueId.empty() ? 0 : 1);
 }
 
 }  // namespace client

@@ -17,7 +17,7 @@ LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
 }
 
 /// Pauses mail and offers until the screen closes. Does nothing while an offer is open, because the offer may have
-/// opened this screen.
+/// opened this screen, and a pause would close the offer.
 void LobbyOffersAndMailsManager::PauseWhileOpen(ScreenBase& screen) {
   bool isLobby = &screen.GetNode() == &GetNode();
   if (isLobby || !GetNode().IsShown() || GetStage().Find<OfferPopup>()) {
@@ -35,7 +35,7 @@ void LobbyOffersAndMailsManager::OnEnable() { Start(ShowMailThenOffers()); }
 
 /// The mail needs no pause, because the lobby is closing, which cancels its tasks.
 void LobbyOffersAndMailsManager::OnDisable() {
-  _areOffersDue = false;
+  _isCycleDue = false;
   _offers->StopOffersCycle();
 }
 
@@ -50,14 +50,21 @@ Task<> LobbyOffersAndMailsManager::ShowMailThenOffers() {
   }
   co_await _mailbox->LoadNewMails();
   co_await _mailbox->HandleUnprocessedMails(Lifetime());
-  _areOffersDue = GetNode().IsShown();
-  co_await StartOffers();
+  if (GetNode().IsShown()) {  // otherwise, the offers start on the player's next visit
+    _isCycleDue = true;
+    co_await StartOrResumeOffers();
+  }
 }
 
-/// Starts the offers, unless a tab or another screen is open. In that case, they start when it closes.
-Task<> LobbyOffersAndMailsManager::StartOffers() {
-  if (CanShowOffers() && co_await _offers->StartOffersCycle()) {
-    _areOffersDue = false;
+/// Does nothing while a tab or another screen is open, because this is called again when it closes.
+Task<> LobbyOffersAndMailsManager::StartOrResumeOffers() {
+  if (!CanShowOffers()) {
+    co_return;
+  }
+  if (!_isCycleDue) {
+    _offers->ResumeOffersCycle();
+  } else if (co_await _offers->StartOffersCycle()) {
+    _isCycleDue = false;
   }
 }
 
@@ -66,14 +73,10 @@ void LobbyOffersAndMailsManager::Pause() {
   _offers->PauseOffersCycle();
 }
 
-/// Resumes the mail immediately, but the offers only if no tab and no other screen is open.
+/// Unlike offers, mail may also appear in front of another open tab or screen.
 void LobbyOffersAndMailsManager::ResumeIfPossible() {
   _mailbox->ResumeMailHandling();
-  if (_areOffersDue) {
-    Start(StartOffers());
-  } else if (CanShowOffers()) {
-    _offers->ResumeOffersCycle();
-  }
+  Start(StartOrResumeOffers());
 }
 
 }  // namespace client

@@ -25,14 +25,14 @@ class LobbyOffersAndMailsManager : public Attachment {
   void ResumeIfPossible();
   Task<> ShowMailThenOffers();
   bool CanShowOffers() const;
-  Task<> StartOffers();
+  Task<> StartOrResumeOffers();
 
   Inject<OffersService> _offers;
   Inject<PlayerMailbox> _mailbox;
   Inject<ScreensController> _screens;
   Child<LobbyTabsPanel> _tabs{"tabs"};
   int _openScreenCount = 0;
-  bool _areOffersDue = false;  // true until the offers have started
+  bool _isCycleDue = false;  // whether to start a new cycle of offers, and not just resume the last one
 };
 
 }  // namespace client

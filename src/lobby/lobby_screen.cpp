@@ -22,16 +22,14 @@
 
 namespace client {
 
-constexpr ScrollAlignment TopOfList{.viewFraction = 1};  // first table at the bottom, so that the header is visible
-
 LobbyScreen::LobbyScreen() {
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
-  _tablesPool->SubscriptionChanged.Add(this, [this] { _tables->JumpTo(0, TopOfList); });
+  _tablesPool->SubscriptionChanged.Add(this, [this] { _tables->JumpTo(0, BelowHeader); });
   _tables->Scrolled.Add(this, &LobbyScreen::UpdateScrollToTopButton);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    _tables->ScrollTo(0, Seconds, TopOfList);
+    _tables->ScrollTo(0, Seconds, BelowHeader);
   });
   _leagueWidget->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(/*notify=*/true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
@@ -94,6 +92,7 @@ HandleBackButtonResult LobbyScreen::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
+/// Announces a new bet, and selects it for the next game. Ignores other new bets until the player has seen this one.
 void LobbyScreen::OnNewBetAvailable(const data::NewBetAvailableMessage& message) {
   if (_uiController->GetActiveOrEnqueuedPopup<NewBetAvailablePopup>()) {
     return;

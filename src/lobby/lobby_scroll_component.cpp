@@ -19,13 +19,12 @@ float LobbyScrollComponent::GetYInList() const {
 /// would leave too little room for the tables.
 void LobbyScrollComponent::FollowList() {
   constexpr float MaxListFraction = 0.5f;
-  constexpr float CurtainFadeDistance = PinnedY;
   float y = GetYInList();
   bool canBePinned = GetNode().Size(Height) < MaxListFraction * _tables->GetNode().Size(Height);
   if (canBePinned) {
     GetNode().Set(Property::Y, std::max(y, PinnedY));
-    float distancePastPin = PinnedY - y;
-    _curtain->SetOpacity(std::clamp(distancePastPin / CurtainFadeDistance, 0.0f, 1.0f));
+    // The curtain is opaque once the panel's place in the list has reached the top.
+    _curtain->SetOpacity(std::clamp((PinnedY - y) / PinnedY, 0.0f, 1.0f));
   } else {
     GetNode().Set(Property::Y, y);
     _curtain->SetOpacity(0);

@@ -13,7 +13,7 @@ class LobbyTabs : public Service, public ILobbyTabs {
     if (!lobby) {
       return nullptr;
     }
-    _popups->CloseAll();
+    _popups->CloseDialogsAndPopups();
     return lobby->Tabs().OpenPage(predicate);
   }
 

@@ -10,14 +10,14 @@ LobbyTabsPanel::LobbyTabsPanel() {
   const BuildContext& context = BuildContext::Current();
   context.component.element->ForEachChild("Tab", [&](const Element& element) {
     Tab& tab = _tabs.emplace_back();
-    Node* toggle = nullptr;
-    Read(element, "toggle", context.theme, toggle);
+    Node* toggleNode = nullptr;
+    Read(element, "toggle", context.theme, toggleNode);
     Read(element, "page", context.theme, tab.page);
     Read(element, "title", context.theme, tab.title);
-    tab.toggle = toggle->Find<Toggle>();
+    tab.toggle = toggleNode->Find<Toggle>();
     bool isForCards = false;
     Read(element, "isForCards", context.theme, isForCards);
-    toggle->SetActive(!isForCards || _config->Environment().Game == Game::Quarn);
+    toggleNode->SetActive(!isForCards || _config->Environment().Game == Game::Quarn);
     tab.page->SetActive(false);
   });
   for (const Tab& tab : _tabs) {
@@ -71,7 +71,7 @@ void LobbyTabsPanel::OnToggle(const Tab& tab, bool isOn) {
       TabsWindowShowing.Raise();
       ShowWindow();
     }
-  } else if (!IsAnyTabOpen()) {
+  } else if (!IsAnyTabOpen()) {  // when the player switches tabs, the new toggle is already on
     _sounds->Play(SoundType::LobbyTabWindowDisappear);
     _window->SetActive(false);
     TabsWindowClosed.Raise();

@@ -13,10 +13,10 @@ BetSlider::BetSlider() {
     _sounds->Play(SoundType::BetValueChanged, Volume);
     BetSliderValueChanged.Raise(SelectedBetIndex());
   });
-  _slider->Released.Add(this, &BetSlider::OnReleased);
+  _slider->ChangeFinished.Add(this, &BetSlider::OnChangeFinished);
 }
 
-void BetSlider::OnReleased() {
+void BetSlider::OnChangeFinished() {
   std::size_t index = SelectedBetIndex();
   if (index != _lastValue) {
     _lastValue = index;

@@ -38,7 +38,7 @@ class BetSlider : public Component {
 
  private:
   void SetBets(std::vector<std::int64_t> bets);
-  void OnReleased();
+  void OnChangeFinished();
   void PlaceSeparators();
 
   /// Returns the position of a bet on the slider, from 0 to 1.

@@ -27,6 +27,7 @@ void PlayPanel::Refresh() {
   const data::LobbyConfig* config = _settings->Config();
   _playButton->SetInteractable(config && _canPlay);
   if (config && !config->Bets.empty()) {
+    // Always finds the bet, because TableSettings replaces bets that are no longer offered.
     auto selectedBet = std::ranges::find(config->Bets, _settings->Bet(), &data::BetConfig::Bet);
     _betSlider->SetValues(config->Bets);
     _betSlider->UpdateSelectedBetIndex(selectedBet - config->Bets.begin());
@@ -45,8 +46,8 @@ Task<> PlayPanel::Play() {
   _settings->DismissPlayHint();
   _canPlay = false;
   Refresh();
-  OperationResult result = co_await (_playCallback ? _playCallback() : _roomActions->Play());
-  _canPlay = !result.Success;
+  OperationResult result = co_await (_playOverride ? _playOverride() : _roomActions->Play());
+  _canPlay = !result.Success;  // after a success, the lobby closes, and this panel with it
   Refresh();
 }
 

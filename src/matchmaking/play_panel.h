@@ -16,8 +16,8 @@ class PlayPanel : public Component {
  public:
   PlayPanel();
 
-  /// Sets what the play button does. `play` succeeds if the player has joined a table.
-  void SetPlayButtonCallback(std::function<Task<OperationResult>()> play) { _playCallback = std::move(play); }
+  /// Replaces what the play button does. `play` succeeds if the player has joined a table.
+  void SetPlayButtonCallback(std::function<Task<OperationResult>()> play) { _playOverride = std::move(play); }
 
   void OnCreate() override;
   void OnEnable() override;
@@ -37,7 +37,7 @@ class PlayPanel : public Component {
   Child<UIExperiment> _design{"design"};  // each variant is a TableSettingsView
   Child<Node> _playHint{"playHint"};
   Child<Button> _playButton{"play"};
-  std::function<Task<OperationResult>()> _playCallback;
+  std::function<Task<OperationResult>()> _playOverride;
   bool _canPlay = true;  // false once the player has tapped the play button, unless joining fails
 };
 

@@ -110,18 +110,23 @@ void LimitSeatsToDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings&
   }
 }
 
-/// Resolves conflicts between the number of players, the size of the deck and the throw-in mode.
-void ReconcileSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+/// Changes the deck and the throw-in mode if they don't fit the number of players.
+void AdaptDeckAndThrowInToSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+  EnlargeDeckForSeats(config, game);
+  if (game.Seats < MinSeatsForAllToThrowIn) {
+    game.ThrowInMode = data::ThrowInMode::Neighbours;
+  }
+}
+
+/// Changes the number of players if it doesn't fit the deck or the throw-in mode.
+void AdaptSeatsToDeckAndThrowIn(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   bool needsMoreSeats = game.ThrowInMode == data::ThrowInMode::All && game.Seats < MinSeatsForAllToThrowIn;
   if (needsMoreSeats) {
     game.Seats = MinSeatsForAllToThrowIn;
-    EnlargeDeckForSeats(config, game);
   } else {
     LimitSeatsToDeck(config, game);
-    if (game.Seats < MinSeatsForAllToThrowIn) {
-      game.ThrowInMode = data::ThrowInMode::Neighbours;
-    }
   }
+  AdaptDeckAndThrowInToSeats(config, game);  // the new number may need a larger deck or another throw-in mode
 }
 
 bool Matches(const data::DominoTableClientConfig& table, const data::DominoSettings& game) {
@@ -166,14 +171,11 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
   switch (settingIndex) {
     case Seats:
       game.Seats = config.Seats.at(valueIndex);
-      if (game.Seats < MinSeatsForAllToThrowIn) {
-        game.ThrowInMode = data::ThrowInMode::Neighbours;
-      }
-      EnlargeDeckForSeats(config, game);
+      AdaptDeckAndThrowInToSeats(config, game);
       break;
     case Deck:
       game.DeckSize = config.DeckSizes.at(valueIndex);
-      ReconcileSeats(config, game);
+      AdaptSeatsToDeckAndThrowIn(config, game);
       break;
     case QuarnMode:
       game.Mode = static_cast<data::QuarnGameMode>(valueIndex);  // GetSettings lists the modes in this order
@@ -183,7 +185,7 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
       break;
     case ThrowIn:
       game.ThrowInMode = static_cast<data::ThrowInMode>(valueIndex);
-      ReconcileSeats(config, game);
+      AdaptSeatsToDeckAndThrowIn(config, game);
       break;
     default:
       break;
@@ -197,20 +199,21 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
   if (!mode) {
     return {};
   }
-  TableSetting modes{.TitleKey = "ui.table.title.mode",
-                     .ChosenIndex = static_cast<int>(mode - config.GameModes.data()),
-                     .IsSegmented = true};
+  TableSetting modeSetting{.TitleKey = "ui.table.title.mode",
+                           .ChosenIndex = static_cast<int>(mode - config.GameModes.data()),
+                           .IsSegmented = true};
   for (const data::DominoGameModeClientConfig& modeConfig : config.GameModes) {
-    modes.Values.push_back(ToValue(modeConfig.GameMode));
+    modeSetting.Values.push_back(ToValue(modeConfig.GameMode));
   }
-  TableSetting tables{.TitleKey = "ui.table.title.players"};
+  TableSetting seatsSetting{.TitleKey = "ui.table.title.players"};
   for (const data::DominoTableClientConfig& table : mode->Tables) {
     if (Matches(table, game)) {
-      tables.ChosenIndex = static_cast<int>(tables.Values.size());
+      seatsSetting.ChosenIndex = static_cast<int>(seatsSetting.Values.size());
     }
-    tables.Values.push_back(SeatsToValue(table.TableSeats, table.GetSeatsString(mode->GameMode), table.TeamSize));
+    seatsSetting.Values.push_back(SeatsToValue(table.TableSeats, table.GetSeatsString(mode->GameMode), table.TeamSize));
   }
-  return {modes, tables, MakeNumberSetting(mode->TargetScores, game.TargetScore, "ui.table.title.points", ScoreToValue),
+  return {modeSetting, seatsSetting,
+          MakeNumberSetting(mode->TargetScores, game.TargetScore, "ui.table.title.points", ScoreToValue),
           MakeAccessSetting(settings.IsPrivate)};
 }
 
@@ -218,14 +221,15 @@ void ReplaceUnavailableValues(const data::QuarnLobbyConfig& config, data::RoomSe
   if (config.Seats.empty() || config.DeckSizes.empty()) {
     return;
   }
-  constexpr std::size_t PreferredDeckIndex = 1;  // because the first deck is the smallest
+  constexpr std::size_t UsualDeckIndex = 1;  // normally the deck with 36 cards
+  int usualDeckSize = config.DeckSizes[std::min(UsualDeckIndex, config.DeckSizes.size() - 1)];
   data::QuarnSettings& game = settings.SpecificGameSettings;
-  bool areSeatsAvailable = Contains(config.Seats, game.Seats);
-  if (!areSeatsAvailable) {
+  if (!Contains(config.Seats, game.Seats)) {
     game.Seats = config.Seats.front();
+    game.DeckSize = usualDeckSize;  // the old deck was chosen for another number of players
   }
-  if (!areSeatsAvailable || !Contains(config.DeckSizes, game.DeckSize)) {
-    game.DeckSize = config.DeckSizes[std::min(PreferredDeckIndex, config.DeckSizes.size() - 1)];
+  if (!Contains(config.DeckSizes, game.DeckSize)) {
+    game.DeckSize = usualDeckSize;
   }
   EnlargeDeckForSeats(config, game);
   if (!config.ThrowInModeEnabled) {
@@ -313,13 +317,13 @@ std::string ToText(const std::vector<TableSetting::Value>& values, const Localiz
   return text;
 }
 
-int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) {
+int ChooseBet(const data::LobbyConfig& config, int previousBet, std::int64_t chips) {
   const std::vector<data::BetConfig>& bets = config.Bets;
-  auto isLastBet = [&](const data::BetConfig& bet) { return bet.Bet == lastBet; };
-  if (bets.empty() || std::ranges::any_of(bets, isLastBet)) {
-    return lastBet;
+  auto isPreviousBet = [&](const data::BetConfig& bet) { return bet.Bet == previousBet; };
+  if (bets.empty() || std::ranges::any_of(bets, isPreviousBet)) {
+    return previousBet;
   }
-  auto nextHigherBet = std::ranges::find_if(bets, [&](const data::BetConfig& bet) { return bet.Bet >= lastBet; });
+  auto nextHigherBet = std::ranges::find_if(bets, [&](const data::BetConfig& bet) { return bet.Bet > previousBet; });
   if (nextHigherBet != bets.end() && nextHigherBet->Bet <= chips) {
     return nextHigherBet->Bet;
   }

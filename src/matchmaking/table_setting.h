@@ -60,8 +60,8 @@ std::string GetName(const TableSetting::Value& value, const LocalizationService&
 std::string ToText(const TableSetting::Value& value, const LocalizationService& localization);
 std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization);
 
-/// Returns `lastBet` if it is still offered. Otherwise, returns the next higher bet. If the player can't afford that
-/// one, returns the highest bet that they can afford, or the default bet if they can't afford any.
-int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips);
+/// Returns `previousBet` if it is still offered. Otherwise, returns the next higher bet. If the player can't afford
+/// that one, returns the highest bet that they can afford, or the default bet if they can't afford any.
+int ChooseBet(const data::LobbyConfig& config, int previousBet, std::int64_t chips);
 
 }  // namespace client

@@ -40,7 +40,7 @@ void TableSettingCells::SelectNextValue(std::size_t settingIndex) {
   const TableSetting& clickedSetting = previousSettings.at(settingIndex);
   int nextValueIndex = (clickedSetting.ChosenIndex + 1) % static_cast<int>(clickedSetting.Values.size());
   _settings->Choose(settingIndex, nextValueIndex);
-  _hintCancellation.Restart();
+  _hintCancellation.CancelPending();
   _hint->Hide();
   std::vector<std::size_t> changedSettings = FindOtherChanges(previousSettings, _settings->All(), settingIndex);
   if (!changedSettings.empty()) {
@@ -64,13 +64,14 @@ Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettin
 
 /// Places the hint so that its tip points to the cell, but keeps the hint within the panel.
 void TableSettingCells::PointHintAt(const Node& cell) {
-  GetStage().LayOut();
+  GetStage().LayOut();  // the hint's width depends on its new text
   Node& bubble = _hint->GetNode();
-  Point cellCentre = cell.ToParent()(cell.Area().Centre());
-  float offset = cellCentre.x - GetNode().Size(Width) / 2;
-  float maxOffset = std::max((GetNode().Size(Width) - bubble.Size(Width)) / 2, 0.0f);
-  bubble.Set(Property::X, std::clamp(offset, -maxOffset, maxOffset));
-  bubble.FindDescendant("tip")->Set(Property::X, offset - bubble.Get(Property::X));
+  float panelWidth = GetNode().Size(Width);
+  float cellCentre = cell.ToParent()(cell.Area().Centre()).x;
+  float offsetFromMiddle = cellCentre - panelWidth / 2;
+  float maxOffset = std::max((panelWidth - bubble.Size(Width)) / 2, 0.0f);
+  bubble.Set(Property::X, std::clamp(offsetFromMiddle, -maxOffset, maxOffset));
+  bubble.FindInTree("tip")->Set(Property::X, offsetFromMiddle - bubble.Get(Property::X));
 }
 
 void TableSettingCells::Show(const std::vector<TableSetting>& settings) {

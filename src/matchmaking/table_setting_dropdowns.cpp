@@ -29,11 +29,11 @@ void TableSettingDropdowns::MakeViews(const std::vector<TableSetting>& settings)
   _pickers->DestroyChildren();
   _viewUpdaters.clear();
   for (std::size_t i = 0; i < settings.size(); ++i) {
-    _viewUpdaters.push_back(settings[i].IsSegmented ? MakeRowView(i) : MakeDropdownView(i));
+    _viewUpdaters.push_back(settings[i].IsSegmented ? MakeRowAndUpdater(i) : MakeDropdownAndUpdater(i));
   }
 }
 
-TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeRowView(std::size_t settingIndex) {
+TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeRowAndUpdater(std::size_t settingIndex) {
   TableSettingRow& row = MakeRow(*_rows, settingIndex);
   return [&row](const TableSetting& setting) {
     row.SetActive(setting.IsAvailable());
@@ -41,7 +41,7 @@ TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeRowView(std::size_
   };
 }
 
-TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeDropdownView(std::size_t settingIndex) {
+TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeDropdownAndUpdater(std::size_t settingIndex) {
   auto& picker = Component::Make<DropdownPicker>(*_pickers);
   picker.OptionChanged.Add(this, [this, settingIndex](const DropdownPickerOption& option) {
     _settings->Choose(settingIndex, option.Index);

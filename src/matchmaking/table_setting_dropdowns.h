@@ -18,8 +18,8 @@ class TableSettingDropdowns : public TableSettingsView {
 
   void Show(const std::vector<TableSetting>& settings) override;
   void MakeViews(const std::vector<TableSetting>& settings);
-  ViewUpdater MakeRowView(std::size_t settingIndex);
-  ViewUpdater MakeDropdownView(std::size_t settingIndex);
+  ViewUpdater MakeRowAndUpdater(std::size_t settingIndex);
+  ViewUpdater MakeDropdownAndUpdater(std::size_t settingIndex);
   void Fill(DropdownPicker& picker, const TableSetting& setting) const;
 
   Inject<AppRuntimeConfig> _config;

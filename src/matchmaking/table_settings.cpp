@@ -20,9 +20,7 @@ void TableSettingsOf<Game>::OnLobbyConfigLoaded() {
     RoomSettings settings = Settings();
     ReplaceUnavailableValues(*config, settings);
     settings.Bet = ChooseBet(*config, settings.Bet, _playerProfileService->PlayerProfile().Wallet.Chips);
-    RestoreTableSizeIfModeChanged(settings);
-    SaveTableSizeForMode(settings);
-    _playerStorage->SetLastRoomSettings(settings);
+    AdjustAndSave(settings);
     Changed.Raise();
   }
 }
@@ -52,37 +50,28 @@ void TableSettingsOf<Game>::Choose(std::size_t settingIndex, int valueIndex) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
     client::Choose(*config, settings, settingIndex, valueIndex);
-    RestoreTableSizeIfModeChanged(settings);
-    SaveTableSizeForMode(settings);
-    _playerStorage->SetLastRoomSettings(settings);
-    _analService->LogLobbyRoomSettingsChanged();
+    AdjustAndSave(settings);
+    _analytics->LogLobbyRoomSettingsChanged();
     Changed.Raise();
   }
 }
 
-template <>
-void TableSettingsOf<data::QuarnGame>::RestoreTableSizeIfModeChanged(RoomSettings&) {}
-
-template <>
-void TableSettingsOf<data::QuarnGame>::SaveTableSizeForMode(const RoomSettings&) {}
-
-template <>
-void TableSettingsOf<data::DominoGame>::RestoreTableSizeIfModeChanged(RoomSettings& settings) {
-  const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
-  data::DominoSettings& game = settings.SpecificGameSettings;
-  bool hasModeChanged = game.Mode != Settings().SpecificGameSettings.Mode;
-  if (hasModeChanged) {
-    data::DominoModeSpecificSettings lastTable = _playerStorage->GetModeSpecificSettings(game.Mode, config);
-    game.Seats = lastTable.Seats;
-    game.TeamSize = lastTable.TeamSize;
-    ReplaceUnavailableValues(config, settings);  // the lobby may no longer offer this table size
+/// In Domino, a new mode gets the table size that the player last chose for it.
+template <class Game>
+void TableSettingsOf<Game>::AdjustAndSave(RoomSettings settings) {
+  if constexpr (std::same_as<Game, data::DominoGame>) {
+    data::DominoSettings& game = settings.SpecificGameSettings;
+    bool hasModeChanged = game.Mode != Settings().SpecificGameSettings.Mode;
+    if (hasModeChanged) {
+      const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
+      data::DominoModeSpecificSettings lastTable = _playerStorage->GetModeSpecificSettings(game.Mode, config);
+      game.Seats = lastTable.Seats;
+      game.TeamSize = lastTable.TeamSize;
+      ReplaceUnavailableValues(config, settings);  // the lobby may no longer offer this table size
+    }
+    _playerStorage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});
   }
-}
-
-template <>
-void TableSettingsOf<data::DominoGame>::SaveTableSizeForMode(const RoomSettings& settings) {
-  const data::DominoSettings& game = settings.SpecificGameSettings;
-  _playerStorage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});
+  _playerStorage->SetLastRoomSettings(settings);
 }
 
 template <class Game>

@@ -50,15 +50,12 @@ class TableSettingsOf : public TableSettings {
 
  private:
   void OnLobbyConfigLoaded();
-
-  // In Domino, the client remembers the table size that the player last chose for each mode.
-  void RestoreTableSizeIfModeChanged(RoomSettings& settings);
-  void SaveTableSizeForMode(const RoomSettings& settings);
+  void AdjustAndSave(RoomSettings settings);
 
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<PlayerStorageOf<Game>> _playerStorage;
   Inject<PlayerProfileService> _playerProfileService;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   InjectOptional<DominoClientSettingsService> _dominoSettings;
 };
 

@@ -32,7 +32,7 @@ void TableWidget::Refresh() {
   SetInteractable(table != nullptr);
   if (isNewTable) {
     std::ranges::for_each(_seats, &TableWidgetSeat::Clear);
-    GetStage().GetPointerInput().CancelInput(GetNode());
+    GetStage().GetPointerInput().CancelInput(GetNode());  // a tap on the previous table must not join this one
   }
   if (table) {  // otherwise, the previous table fades out
     Fill(*table);

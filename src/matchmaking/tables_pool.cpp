@@ -26,12 +26,13 @@ void TablesPool::Update(std::vector<LobbyTable> tables, std::vector<std::string>
   _pendingUpdates.push_back({.tables = std::move(tables), .removedIds = std::move(removedIds)});
 }
 
+/// Applies only one update per frame, to spread the work when many arrive.
 void TablesPool::OnTick() {
   if (!_pendingUpdates.empty()) {
     PendingUpdate update = std::move(_pendingUpdates.front());
     _pendingUpdates.pop_front();
     if (update.replacesAll) {
-      SetLoading(update.isLoading);
+      SetLoading(update.isLoading);  // true if Clear() emptied the list until the server sends the new one
     }
     Apply(std::move(update));
   }
@@ -46,7 +47,7 @@ void TablesPool::Apply(PendingUpdate update) {
     FreeSlotsForNewList(update.tables);
   }
   for (LobbyTable& table : update.tables) {
-    if (!isRemoved(table)) {
+    if (!isRemoved(table)) {  // it may have opened and closed since the last update
       Place(std::move(table));
     }
   }
@@ -70,7 +71,7 @@ void TablesPool::FreeSlotsForNewList(const std::vector<LobbyTable>& openTables) 
     bool isStillOpen = table && std::ranges::find(openTables, table->Id, &LobbyTable::Id) != openTables.end();
     bool isBeyondNewList = slotIndex >= openTables.size();
     if (!isStillOpen || isBeyondNewList) {
-      Remove(slotIndex, /*secondsBeforeReuse=*/0);  // free slots no longer have to wait, either
+      Remove(slotIndex, /*secondsBeforeReuse=*/0);  // also if it is free, so that the new list can use it immediately
     }
   }
 }
@@ -166,7 +167,7 @@ data::RoomSettingsOf<Game> TablesPoolOf<Game>::GetRoomSettings(const std::string
       return static_cast<const data::RoomSettingsOf<Game>&>(*table->Settings);
     }
   }
-  return _settings->Settings();
+  return _settings->Settings();  // the table has just closed, so the server will reject the player
 }
 
 template <class Game>

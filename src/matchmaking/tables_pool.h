@@ -20,7 +20,7 @@ struct LobbyTable {
 };
 
 /// The open tables for the selected bet. Each table keeps its slot, and a free slot is not reused immediately, so that
-/// tables don't move under the player's finger. Applies only one update per frame, to spread the work when many arrive.
+/// tables don't move under the player's finger.
 class TablesPool : public Service {
  public:
   /// The number of slots, which is always even. At() returns null for a free slot.

@@ -6,7 +6,9 @@
 
 namespace client {
 
-BankruptOfferPopup::BankruptOfferPopup() { _offers->OffersUpdated.Add(this, &BankruptOfferPopup::Redraw); }
+BankruptOfferPopup::BankruptOfferPopup() {
+  _offers->OffersUpdated.Add(this, &BankruptOfferPopup::RedrawUnlessClaiming);
+}
 
 void BankruptOfferPopup::OnActivate() {
   _waitStartTime = Loop::Current().RealTime.Now();
@@ -16,7 +18,7 @@ void BankruptOfferPopup::OnActivate() {
 void BankruptOfferPopup::ShowOffer() {
   _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
-  _isAdRequired = FramedOfferPopup::RequiresAd();
+  _isAdRequired = IsAdOffer();
   UpdateClaimButton();
 }
 
@@ -37,15 +39,14 @@ void BankruptOfferPopup::UpdateClaimButton() {
   constexpr double TimeoutSeconds = 5;
   bool hasTimedOut = Loop::Current().RealTime.Now() - _waitStartTime > TimeoutSeconds;
   bool isAdLoaded = _ads->IsRewardedAdLoaded();
-  bool isAdOffer = FramedOfferPopup::RequiresAd();
-  bool isAdRequired = isAdOffer && (isAdLoaded || !hasTimedOut);
+  bool isAdRequired = IsAdOffer() && (isAdLoaded || !hasTimedOut);
   if (isAdRequired != _isAdRequired) {
     _isAdRequired = isAdRequired;
     _offerFrame->SetRequiresAd(isAdRequired);
   }
-  bool isVipOffer = Offer().StyleType == data::StyleType::Vip;  // also waits, even if it needs no ad
-  bool mustWaitForAd = (isAdOffer || isVipOffer) && !isAdLoaded && !hasTimedOut;
-  _offerFrame->SetClaimInteractable(!mustWaitForAd);
+  bool isVipOffer = Offer().StyleType == data::StyleType::Vip;  // VIPs wait as long as others, even if they see no ad
+  bool mustWait = (IsAdOffer() || isVipOffer) && !isAdLoaded && !hasTimedOut;
+  _offerFrame->SetClaimInteractable(!mustWait);
 }
 
 }  // namespace client

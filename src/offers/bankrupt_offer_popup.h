@@ -18,6 +18,7 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
   void ShowOffer() override;
   Task<> Claim() override;
   bool RequiresAd() const override { return _isAdRequired; }
+  bool IsAdOffer() const { return Offer().ClaimType == data::ClaimType::WatchAd; }
   void UpdateClaimButton();
 
   Child<Text> _chips{"chips"};

@@ -2,14 +2,12 @@
 
 namespace client {
 
-void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onClaim,
-                                   std::function<void()> onExpired) {
+void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onExpired) {
   constexpr float Unopened = 1;
   constexpr float Opened = 2;
   _animator->Reset();  // the card may be reused for another series of days
   _dayNumber->SetText(std::to_string(day.DayNum));
   _claimButton->SetInteractable(day.CanClaim);
-  _claimButton->Clicked.Add(this, std::move(onClaim));
   if (day.Claimed) {
     _animator->Set("DefaultState", Opened);
   } else if (day.CanClaim) {

@@ -9,11 +9,10 @@ namespace client {
 class DailyBonusDayCard : public Component {
  public:
   /// Calls `onExpired` when the countdown to the start of this day ends.
-  void Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onClaim,
-                  std::function<void()> onExpired);
+  void Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onExpired);
 
   void Open() const { _animator->Fire("Open"); }
-  void SetInteractable(bool isInteractable) const { _claimButton->SetInteractable(isInteractable); }
+  Button& ClaimButton() const { return *_claimButton; }
 
  private:
   void ShowRewards(const data::DailyBonusDayResponse& day) const;

@@ -7,12 +7,16 @@
 namespace client {
 
 DailyBonusPopup::DailyBonusPopup() {
-  _claimButton->Clicked.Add(this, [this] { Start(Claim()); });
+  auto claim = [this] { Start(Claim()); };
+  _claimButton->Clicked.Add(this, claim);
+  for (DailyBonusDayCard* card : _dayCards) {
+    card->ClaimButton().Clicked.Add(this, claim);
+  }
   _offers->OffersUpdated.Add(this, [this] {
     auto isShownBonus = [this](const auto& day) { return day.CanClaim && day.DayNum == _claimableDay; };
     bool isOutdated = std::ranges::none_of(Offer().Days, isShownBonus);
     if (isOutdated) {
-      Redraw();
+      RedrawUnlessClaiming();
     }
   });
 }
@@ -31,9 +35,7 @@ bool DailyBonusPopup::TryShowOffer() {
       _claimableCard = card;
       _claimableDay = day.DayNum;
     }
-    auto onClaim = [this] { Start(Claim()); };
-    auto onExpired = [this, startTimestamp = day.Timestamp.value_or(0)] { OnNextDayStarted(startTimestamp); };
-    card->Initialize(day, onClaim, onExpired);
+    card->Initialize(day, [this, startTimestamp = day.Timestamp.value_or(0)] { OnNextDayStarted(startTimestamp); });
     isAnyShown = true;
   }
   _claimButton->SetInteractable(_claimableCard);
@@ -45,7 +47,7 @@ bool DailyBonusPopup::TryShowOffer() {
 void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
   constexpr std::int64_t MaxDelaySeconds = 60;
   if (!_claimableCard) {
-    return;
+    return;  // OffersService reloads the offers at the start of each day
   }
   bool hasJustStarted = _time->ServerTimestampSeconds() - startTimestamp < MaxDelaySeconds;
   if (hasJustStarted) {
@@ -58,7 +60,7 @@ void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
 void DailyBonusPopup::SetInteractable(bool isInteractable) {
   _claimButton->SetInteractable(isInteractable && _claimableCard);
   if (_claimableCard) {
-    _claimableCard->SetInteractable(isInteractable);
+    _claimableCard->ClaimButton().SetInteractable(isInteractable);
   }
 }
 
@@ -80,7 +82,7 @@ void DailyBonusPopup::Close() {
 HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   if (GetNode().IsShown()) {
     if (ShouldClaimBeforeClosing()) {
-      Start(Claim());  // unlike Close, lets the player see the claimed bonus
+      Start(Claim());  // unlike Close(), lets the player see the bonus before the popup closes
     } else {
       Close();
     }
@@ -94,7 +96,7 @@ Task<> DailyBonusPopup::OnClaimed() {
   constexpr float CheckIntervalSeconds = 0.1f;
   _claimableCard->Open();
   _claimableCard = nullptr;
-  _analService->LogDailyBonusClaimed(_claimableDay);
+  _analytics->LogDailyBonusClaimed(_claimableDay);
   float secondsLeft = _secondsAfterClaim;
   while (secondsLeft > 0 && !_isCloseRequested) {
     co_await Delay(CheckIntervalSeconds);

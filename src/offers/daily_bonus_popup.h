@@ -18,12 +18,12 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
  private:
   bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override;
-  bool NeedsNewConnection() const override { return false; }  // because it plays no ad
+  bool ShouldReconnectBeforeClaim() const override { return false; }  // because it plays no ad
   Task<> OnClaimed() override;
   void OnNextDayStarted(std::int64_t startTimestamp);
   bool ShouldClaimBeforeClosing() const;
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<TimeService> _time;
   Children<DailyBonusDayCard> _dayCards{"days"};
   Child<Button> _claimButton{"claim"};

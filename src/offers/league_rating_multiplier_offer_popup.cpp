@@ -22,7 +22,7 @@ bool LeagueRatingMultiplierOfferPopup::TryShowOffer() {
                                                       [this] { TryUpdateState(); });
   }
   if (!offer.CanClaim) {
-    _offerFrame->ShowCountdown(/*endTimestamp=*/{});  // only hides the buttons; the timer above counts down
+    _offerFrame->ShowOkButton();
     return true;
   }
   _offerFrame->ShowOffer(offer);

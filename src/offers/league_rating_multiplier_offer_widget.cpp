@@ -7,7 +7,7 @@ namespace client {
 bool LeagueRatingMultiplierOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::LeagueRatingMultiplierOfferResponse>();
   _tile->ShowOffer(offer);
-  _tile->ShowNote("");
+  _tile->HideReward();
   bool isMultiplierActive = _time->ServerTimestampSeconds() < offer.ActiveMultiplierExpiredTimestamp.value_or(0);
   if (isMultiplierActive) {
     _tile->ShowTimer(*offer.ActiveMultiplierExpiredTimestamp, [this] { Redraw(); });

@@ -12,7 +12,7 @@ void LeagueRatingOfferPopup::ShowOffer() {
   _offerFrame->ShowOffer(offer);
   _leaguePointsReward->ShowShortReward(
       data::MakeMultipliedResource(offer.AvailableRating, data::Currency::LeaguePoints, offer.Multiplier),
-      /*isActive=*/false);
+      /*canBeGold=*/false);
   _multiplierBadge->SetActive(offer.Multiplier.has_value());
 }
 
@@ -34,12 +34,12 @@ Task<> LeagueRatingOfferPopup::PlayReceivingAnimation() {
     }
     co_await NextFrame();
   }
-  _reelAnimator->Set("IsReceiving", true);
+  _pointsAnimator->Set("IsReceiving", true);
   auto showPointsLeft = [this](float pointsLeft) {
     _leaguePoints->SetText(ToSeparatedString(static_cast<std::int64_t>(pointsLeft)));
   };
   co_await Play(AnimateValue(static_cast<float>(_availableRating), 0, _receivingSeconds, showPointsLeft, Ease::Linear));
-  _reelAnimator->Set("IsReceiving", false);
+  _pointsAnimator->Set("IsReceiving", false);
 }
 
 }  // namespace client

@@ -17,7 +17,7 @@ class LeagueRatingOfferPopup : public FramedOfferPopup<data::LeagueRatingOfferRe
   Task<> PlayReceivingAnimation();
 
   Inject<LeagueReelPopupModel> _reelModel;
-  Child<Animator> _reelAnimator{"reel"};
+  Child<Animator> _pointsAnimator{"reel"};
   Child<ResourceRewardComponent> _leaguePointsReward{"leaguePointsReward"};
   Child<Text> _leaguePoints{"leaguePoints"};
   Child<Node> _multiplierBadge{"x2"};

@@ -76,8 +76,8 @@ Task<> NameAndAvatarOfferPopup::Refresh() {
   if (IsClaiming() || IsCompleted()) {
     co_return;
   }
-  bool isStillOffered = Handler().Offer();
-  if (isStillOffered) {  // otherwise, RefreshState would bring the offer back
+  bool isStillOffered = Handler().Offer();  // an update of all offers may have removed it during the request
+  if (isStillOffered) {
     Handler().RefreshState(*std::move(latestOffer));
   }
   TryUpdateState();  // closes the popup if the offer was withdrawn

@@ -5,9 +5,9 @@
 namespace client {
 
 OfferFrame::OfferFrame() {
-  _claimButton->Clicked.Add(this, [this] { Claimed.Raise(); });
+  _claimButton->Clicked.Add(this, [this] { ClaimClicked.Raise(); });
   for (Button* button : {&*_rejectButton, &*_okButton, &_dialog->CloseButton(), &_dialog->Background()}) {
-    button->Clicked.Add(this, [this] { Rejected.Raise(); });
+    button->Clicked.Add(this, [this] { RejectClicked.Raise(); });
   }
 }
 

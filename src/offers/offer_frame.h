@@ -16,14 +16,17 @@ class OfferFrame : public Component {
  public:
   OfferFrame();
 
-  Event<> Claimed;
-  Event<> Rejected;  // also raised when the player taps the close button or the background
+  Event<> ClaimClicked;
+  Event<> RejectClicked;  // also raised when the player taps the close button or the background
 
   /// Applies the offer's style, and shows the buttons to claim or reject it.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer);
 
-  /// Replaces the buttons with an "OK" button. If `endTimestamp` is known, also shows a countdown.
-  void ShowCountdown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
+  /// Replaces the buttons with an "OK" button.
+  void ShowOkButton() { ShowCountdown(/*endTimestamp=*/{}, /*onEnd=*/{}); }
+
+  /// Like ShowOkButton, but if `endTimestamp` is known, also shows a countdown.
+  void ShowCountdown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd);
 
   /// Sets whether the player has to watch an ad before claiming the offer. This is ignored if they have already watched
   /// one and not yet received the reward.
@@ -50,7 +53,7 @@ class OfferFrame : public Component {
   Child<CountdownTimer> _timer{"timer"};
   Child<Button> _okButton{"ok"};
   Child<Node> _loader{"loader"};
-  LocalizedText* _claimText = _claimButton->GetNode().FindDescendant<LocalizedText>();
+  LocalizedText* _claimText = _claimButton->GetNode().FindInTree<LocalizedText>();
 };
 
 }  // namespace client

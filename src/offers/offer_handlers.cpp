@@ -42,12 +42,11 @@ Task<> RateUsOfferHandler::ShowPopup(CancellationToken) {
 }
 
 void BannerOfferHandler::RefreshState(const data::Offers& offers) {
-  auto result = data::GetOffer<data::BannerOfferResponse>(offers, OfferName());
-  bool hasOffer = result && result.value;
-  if (!hasOffer) {
-    return;  // without an offer, the banner stays as it is
+  auto [banner, error] = data::GetOffer<data::BannerOfferResponse>(offers, OfferName());
+  if (!banner || !error.empty()) {
+    return;  // the banner stays as it is
   }
-  if (result.value->Show) {
+  if (banner->Show) {
     Start(_ads->ShowBannerAd());
   } else {
     _ads->HideBannerAd();  // also cancels loading

@@ -25,7 +25,7 @@ bool OfferPopup::TryUpdateState() {
   return false;
 }
 
-void OfferPopup::Redraw() {
+void OfferPopup::RedrawUnlessClaiming() {
   if (GetNode().IsShown() && !_isClaiming && !IsCompleted()) {
     TryUpdateState();
   }
@@ -33,7 +33,7 @@ void OfferPopup::Redraw() {
 
 Task<> OfferPopup::Reload() {
   co_await _offers->UpdateOffers();
-  Redraw();
+  RedrawUnlessClaiming();
 }
 
 HandleBackButtonResult OfferPopup::HandleBackButton() {
@@ -43,7 +43,7 @@ HandleBackButtonResult OfferPopup::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
-/// Does nothing if the server has already withdrawn the offer.
+/// Closing a popup that the player has opened does not count as a rejection.
 void OfferPopup::ReportRejection() {
   if (!Handler().Offer()) {
     return;
@@ -75,7 +75,7 @@ Task<> OfferPopup::Claim() {
   }
   _isClaiming = true;
   SetInteractable(false);
-  _hasFailed = true;  // in case TryClaim throws
+  _hasFailed = true;  // until TryClaim has succeeded
   try {
     _hasFailed = !co_await TryClaim();
     ShowLoader(false);
@@ -101,8 +101,9 @@ Task<bool> OfferPopup::TryClaim() {
     }
   }
   ShowLoader(true);
-  if (NeedsNewConnection()) {
-    // If this times out, the displayed balance is updated after the next reconnect.
+  if (ShouldReconnectBeforeClaim()) {
+    // The reward arrives over this connection, which may have silently dropped during an ad. If this times out, the
+    // displayed balance is updated after the next reconnect.
     constexpr double MaxWaitSeconds = 10;
     co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(MaxWaitSeconds));
   }

@@ -34,9 +34,7 @@ class OfferPopup : public PopupBase {
   virtual void ShowLoader(bool /*isShown*/) {}
   virtual bool RequiresAd() const;
 
-  /// Whether to reconnect before the claim. The reward arrives over a persistent connection, which may have silently
-  /// dropped while an ad was playing.
-  virtual bool NeedsNewConnection() const { return true; }
+  virtual bool ShouldReconnectBeforeClaim() const { return true; }
 
   virtual bool IsAvailable() const { return Handler().IsAvailable(); }
 
@@ -50,17 +48,16 @@ class OfferPopup : public PopupBase {
   bool TryUpdateState();
 
   /// Calls TryUpdateState, unless the popup is hidden or the player is claiming the offer.
-  void Redraw();
+  void RedrawUnlessClaiming();
 
-  /// Reloads the offers, and then calls Redraw.
+  /// Reloads the offers, and then redraws the popup.
   Task<> Reload();
 
   virtual Task<> Claim();
   Task<bool> TryClaim();
   virtual void Reject();
 
-  /// Notifies the server that the player has rejected the offer. If the player opened the popup themselves, only
-  /// reports that they have seen the offer.
+  /// Notifies the server that the player has closed the popup.
   void ReportRejection();
 
   bool IsClaiming() const { return _isClaiming; }
@@ -98,8 +95,8 @@ template <class Response>
 class FramedOfferPopup : public OfferPopupOf<Response> {
  protected:
   FramedOfferPopup() {
-    _offerFrame->Claimed.Add(this, [this] { Start(this->Claim()); });
-    _offerFrame->Rejected.Add(this, [this] { this->Reject(); });
+    _offerFrame->ClaimClicked.Add(this, [this] { Start(this->Claim()); });
+    _offerFrame->RejectClicked.Add(this, [this] { this->Reject(); });
   }
 
   void SetInteractable(bool isInteractable) override {

@@ -13,7 +13,8 @@ class OfferTile : public Button {
  public:
   void ShowTitle(const std::string& text) const { _title->SetTextRaw(text); }
   void ShowReward(const data::ResourceData& reward) const { _reward->SetCurrency(reward); }
-  void ShowNote(const std::string& text) const { _reward->SetText(text); }  // instead of a reward; may be empty
+  void ShowNote(const std::string& text) const { _reward->SetText(text); }  // instead of a reward
+  void HideReward() const { ShowNote(""); }
 
   /// Applies the offer's style, and shows whether the offer requires an ad.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) const;

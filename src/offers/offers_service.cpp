@@ -33,15 +33,16 @@ OffersService::OffersService() : _refresher([this] { return Load(); }) {}
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _refresher.RefreshOn(_social->ResyncNeeded);
-  _refresher.RefreshSoonOn(_social->SeasonStarted, _social->BreakthroughReceived);  // some offers depend on the league
+  _refresher.RefreshAfterRandomDelayOn(_social->SeasonStarted,
+                                       _social->BreakthroughReceived);  // some offers depend on the league
   // With a name and an avatar, the player can claim "nameAndAvatar".
-  _profilePipe->RegisterCommand<data::PlayerProfileNameData>(this, &OffersService::UpdateOffersSoon);
-  _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &OffersService::UpdateOffersSoon);
+  _profileUpdates->RegisterCommand<data::PlayerProfileNameData>(this, &OffersService::UpdateOffersSoon);
+  _profileUpdates->RegisterCommand<data::AvatarUpdateResult>(this, &OffersService::UpdateOffersSoon);
   _social->PlayerResourcesUpdated.Add(this, [this](const data::ResourceUpdateMessage& message) {
     const OfferHandler* bankruptHandler = FindHandler("bankrupt");
     bool mayEndBankruptcy = bankruptHandler && bankruptHandler->Offer();
-    bool wasClaimedInOtherGame = IsOfferReward(message.Reason) && !IsAnyOfferBeingClaimed();
-    if (mayEndBankruptcy || wasClaimedInOtherGame) {
+    bool wasClaimedInOtherClient = IsOfferReward(message.Reason) && !IsAnyOfferBeingClaimed();
+    if (mayEndBankruptcy || wasClaimedInOtherClient) {
       Start(UpdateOffersSoon());
     }
   });
@@ -77,13 +78,13 @@ Task<bool> OffersService::Load() {
   if (context != _offerContext->Get()) {
     co_return co_await Load();  // a game has ended during the request, and the player may have earned other offers
   }
-  bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers->OfferShopItems, {},
-                                                         &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);
+  bool haveShopItemsChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers->OfferShopItems, {},
+                                                             &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);
   _offers = std::move(offers);
   _loadTime = requestTime;  // these are the offers of that day, even if midnight has passed since
   Refresh(_offers->Offers, /*isFullUpdate=*/true);
-  if (havePacksChanged) {
-    Start(_shop->LoadShop());  // another pack may have the best price now
+  if (haveShopItemsChanged) {
+    Start(_shop->LoadShop());  // the server may now label another item as the best price
   }
   co_return true;
 }
@@ -122,8 +123,8 @@ Task<> OffersService::PreloadOffers() {
   }
 }
 
-/// Uses the preloaded offers. If there are none, loads them now, and keeps them for the next call, because a pause may
-/// prevent this cycle. Older offers don't count, because the player may have earned others in the meantime.
+/// Waits for the offers that have been preloaded since the last cycle, or loads them now. Offers that are loaded now
+/// also count as preloaded for the next call, because a pause may prevent this cycle.
 Task<bool> OffersService::StartOffersCycle() {
   constexpr double RetryCheckSeconds = 1;
   CancellationToken token = _cycleCancellation;  // cancelled by a pause while the offers are loading
@@ -131,11 +132,9 @@ Task<bool> OffersService::StartOffersCycle() {
     co_return true;
   }
   if (_preloadTask) {
-    Task<> preloadTask = *_preloadTask;
-    _preloadTask.reset();
-    co_await std::move(preloadTask);
+    co_await *std::exchange(_preloadTask, std::nullopt);
   } else {
-    co_await PreloadOffers();
+    co_await PreloadOffers();  // sets _preloadTask
   }
   while (_refresher.HasFailed() && !token.IsCancelled()) {
     co_await SafeDelay(RetryCheckSeconds, token);
@@ -182,15 +181,14 @@ Task<> OffersService::ProcessCycle(CancellationToken token) {
 /// Returns the handlers that meet a condition, sorted by descending weight. Handlers of equal weight are in the order
 /// of their registration.
 std::vector<OfferHandler*> OffersService::SelectHandlers(bool (OfferHandler::*condition)() const) const {
-  std::vector<OfferHandler*> selected;
+  std::multimap<int, OfferHandler*, std::greater<>> handlersByWeight;
   for (OfferHandler* handler : _handlers) {
     if (std::invoke(condition, handler)) {
-      auto firstWithLowerWeight =
-          std::ranges::upper_bound(selected, handler->PopupWeight(), std::greater(), &OfferHandler::PopupWeight);
-      selected.insert(firstWithLowerWeight, handler);
+      handlersByWeight.emplace(handler->PopupWeight(), handler);
     }
   }
-  return selected;
+  auto handlers = handlersByWeight | std::views::values;
+  return {handlers.begin(), handlers.end()};
 }
 
 void OffersService::BuildQueue() {
@@ -267,7 +265,7 @@ Task<> OffersService::ProcessQueue(CancellationToken token) {
 
 /// Shows the offer's popup. When it closes, starts the cooldown before the next popup.
 Task<> OffersService::ShowQueuedOffer(OfferHandler& handler, CancellationToken token) {
-  bool shouldSkipCooldown = handler.SkipDelayAfterPopupShown();  // a claim may replace the offer
+  bool shouldSkipCooldown = handler.SkipDelayAfterPopupShown();  // read now, because a claim may replace the offer
   LogInfo("Show popup for {0}", handler.OfferName());
   OffersShown.Raise(handler.OfferName(), data::OfferShownSource::FromCycle);
   co_await handler.ShowOfferPopup(token, /*manualOpen=*/false);
@@ -318,8 +316,7 @@ void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusRespon
     _uiController->EnqueueResultPopup({.Key = ResultKeys::VipNotSold});
     return;
   }
-  // If the server has sent no offer, an empty one takes its place. Otherwise, the popup would not report that the
-  // player has seen it.
+  // If the server has sent no offer, an empty one takes its place, so that the popup can report that it was seen.
   data::VipOfferResponse offer = handler->Offer() ? *handler->Offer() : data::VipOfferResponse();
   offer.VipStatus = status.value_or(data::PlayerVipStatusResponse());
   handler->RefreshState(offer);
@@ -339,7 +336,8 @@ std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const
   for (const data::ShopOfferItemResponse& offer : _offers->OfferShopItems) {
     const OfferHandler* handler = FindHandler(offer.OfferName);
     const ResourceShopItem* item = _shop->GetOfferItem(offer.Id);
-    if (item && (!handler || handler->IsAvailable())) {
+    bool isAvailable = !handler || handler->IsAvailable();  // without a handler, it is offered only in the shop
+    if (item && isAvailable) {
       items.push_back({*item, offer.OfferName, handler ? handler->EndTime() : std::nullopt});
     }
   }
@@ -356,7 +354,7 @@ void OffersPreloadingManager::OnStart() {
 
 void OffersWatcher::OnStart() {
   _offers->OffersShown.Add(this, [this](const std::string& name, data::OfferShownSource source) {
-    _analService->LogOfferShown(name, source);
+    _analytics->LogOfferShown(name, source);
   });
 }
 

@@ -40,7 +40,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> UpdateOffersIfStale() override;
 
   /// Reloads the offers after a random delay. Use this for events that reach all clients at the same time.
-  Task<> UpdateOffersSoon() { return _refresher.RefreshSoon(); }
+  Task<> UpdateOffersSoon() { return _refresher.RefreshAfterRandomDelay(); }
 
   /// Starts showing the popups that are due. Returns false if the cycle is paused while the offers are loading.
   Task<bool> StartOffersCycle();
@@ -100,7 +100,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
 
   Inject<GameplayEvents> _events;
   Inject<OfferContextProvider> _offerContext;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;
   Inject<SocialSocketActions> _social;
@@ -135,7 +135,7 @@ class OffersWatcher : public Service {
   void OnStart() override;
 
  private:
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<OffersService> _offers;
 };
 

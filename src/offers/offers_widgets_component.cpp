@@ -18,15 +18,15 @@ OffersWidgetsComponent::OffersWidgetsComponent() {
 }
 
 void OffersWidgetsComponent::Rebuild() {
-  std::vector<Tile> tiles = SelectTiles();
-  if (!TryReuseWidgets(tiles)) {
-    MakeTiles(tiles);
+  std::vector<WidgetSource> sources = SelectSources();
+  if (!TryReuseWidgets(sources)) {
+    ReplaceWidgets(sources);
   }
-  _widgetCount = static_cast<int>(tiles.size());
+  _widgetCount = static_cast<int>(sources.size());
   WidgetsCountChanged.Raise(_widgetCount);
 }
 
-std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::SelectTiles() const {
+std::vector<OffersWidgetsComponent::WidgetSource> OffersWidgetsComponent::SelectSources() const {
   constexpr std::pair<std::string_view, const char*> Templates[] = {
       {"bankrupt", "BankruptOfferWidget"},
       {"nameAndAvatar", "NameAndAvatarOfferWidget"},
@@ -38,42 +38,42 @@ std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::SelectTiles() 
       {"lifetimeOffer", "LifetimeOfferWidget"},
       {"tournamentTicketsOffer", "TournamentTicketsOfferWidget"},
   };
-  std::vector<Tile> tiles;
+  std::vector<WidgetSource> sources;
   for (OfferHandler* handler : _offers->GetAvailableOffersHandlers()) {
     auto templateEntry =
         std::ranges::find(Templates, handler->OfferName(), [](const auto& entry) { return entry.first; });
     if (templateEntry != std::end(Templates)) {
-      tiles.push_back({handler, templateEntry->second});
+      sources.push_back({handler, templateEntry->second});
     }
   }
-  return tiles;
+  return sources;
 }
 
 std::vector<OfferWidgetComponent*> OffersWidgetsComponent::ShownWidgets() const {
   std::vector<OfferWidgetComponent*> widgets;
-  _tiles->ForEachDescendant<OfferWidgetComponent>([&](OfferWidgetComponent& widget) { widgets.push_back(&widget); });
+  _widgetRow->ForEachInTree<OfferWidgetComponent>([&](OfferWidgetComponent& widget) { widgets.push_back(&widget); });
   return widgets;
 }
 
-bool OffersWidgetsComponent::TryReuseWidgets(const std::vector<Tile>& tiles) const {
+bool OffersWidgetsComponent::TryReuseWidgets(const std::vector<WidgetSource>& sources) const {
   std::vector<OfferWidgetComponent*> widgets = ShownWidgets();
   auto getHandler = [](const OfferWidgetComponent* widget) { return &widget->Handler(); };
-  bool areSameOffers = std::ranges::equal(widgets, tiles, {}, getHandler, &Tile::handler);
+  bool areSameOffers = std::ranges::equal(widgets, sources, {}, getHandler, &WidgetSource::handler);
   if (!areSameOffers) {
     return false;
   }
-  for (std::size_t i = 0; i < tiles.size(); ++i) {
-    widgets[i]->Initialize(*tiles[i].handler);
+  for (std::size_t i = 0; i < sources.size(); ++i) {
+    widgets[i]->Initialize(*sources[i].handler);
   }
   return true;
 }
 
-void OffersWidgetsComponent::MakeTiles(const std::vector<Tile>& tiles) const {
+void OffersWidgetsComponent::ReplaceWidgets(const std::vector<WidgetSource>& sources) const {
   for (OfferWidgetComponent* widget : ShownWidgets()) {
     widget->Destroy();
   }
-  for (const Tile& tile : tiles) {
-    MakeNode(*GetScope(), tile.templateName, *_tiles).Find<OfferWidgetComponent>()->Initialize(*tile.handler);
+  for (const auto& [handler, templateName] : sources) {
+    MakeNode(*GetScope(), templateName, *_widgetRow).Find<OfferWidgetComponent>()->Initialize(*handler);
   }
 }
 

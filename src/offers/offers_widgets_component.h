@@ -22,24 +22,24 @@ class OffersWidgetsComponent : public Component {
   void OnEnable() override { Rebuild(); }
 
  private:
-  struct Tile {
+  struct WidgetSource {
     OfferHandler* handler;
     const char* templateName;
   };
 
   void Rebuild();
-  std::vector<Tile> SelectTiles() const;
+  std::vector<WidgetSource> SelectSources() const;
 
   std::vector<OfferWidgetComponent*> ShownWidgets() const;
 
-  /// If the same offers are already shown, updates their tiles and returns true. Does not replace the tiles, because
-  /// the player may be touching one.
-  bool TryReuseWidgets(const std::vector<Tile>& tiles) const;
-  void MakeTiles(const std::vector<Tile>& tiles) const;
+  /// If the same offers are already shown, updates their widgets and returns true. Does not replace the widgets,
+  /// because the player may be touching one.
+  bool TryReuseWidgets(const std::vector<WidgetSource>& sources) const;
+  void ReplaceWidgets(const std::vector<WidgetSource>& sources) const;
 
   Inject<OffersService> _offers;
   Inject<ShopCatalogue> _shop;
-  Child<Node> _tiles{"tiles"};
+  Child<Node> _widgetRow{"tiles"};
   int _widgetCount = 0;
 };
 

@@ -6,8 +6,10 @@
 
 namespace client {
 
+std::string FormatDiscount(const ResourceShopItem& item) { return std::to_string(item.Discount) + "%<br>Off!"; }
+
 PaymentOffer::PaymentOffer() {
-  _frame->Rejected.Add(this, [this] { Closed.Raise(); });
+  _frame->RejectClicked.Add(this, [this] { Closed.Raise(); });
 }
 
 void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
@@ -16,7 +18,7 @@ void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceS
   _frame->Timer().SetFormat(GetTimerFormat());
   _frame->ShowCountdown(offer.ExpirationDate, std::move(onExpired));
   Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
-  _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
+  _discount->SetText(FormatDiscount(item));
   _vipLook->ApplyItems(item.IsVip ? "Active" : "Disable");
   _bonusPercent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
   ShowReward(item);
@@ -38,18 +40,17 @@ void PaymentOffer::ShowReward(const ResourceShopItem& item) const {
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
-  // IsAvailable() would also require the rest of the shop to be loaded, which is not necessary here.
-  bool isAvailable = !_shop->IsBillingUnavailable();
+  bool mustSignInToStore = _shop->IsSignInRequired();
   auto formatPrice = [this](std::optional<std::int64_t> price) {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));
   };
-  _notAuthorizedInStoreHint->SetActive(!isAvailable);
-  _oldPrice->SetActive(isAvailable && item.IsDiscounted());
+  _notAuthorizedInStoreHint->SetActive(mustSignInToStore);
+  _oldPrice->SetActive(!mustSignInToStore && item.IsDiscounted());
   _oldPrice->SetText(formatPrice(item.OldPriceInMinorUnits()));
-  if (isAvailable) {
-    _newPrice->SetTextRaw(formatPrice(item.PriceInMinorUnits()));
-  } else {
+  if (mustSignInToStore) {
     _newPrice->SetText("ui.shop.button.buy_remark");
+  } else {
+    _newPrice->SetTextRaw(formatPrice(item.PriceInMinorUnits()));
   }
 }
 

@@ -11,6 +11,9 @@ class LocalizationService;
 struct ResourceShopItem;
 class ShopCatalogue;
 
+/// Returns a text such as "50% Off!", in two lines. It is the same in all languages.
+std::string FormatDiscount(const ResourceShopItem& item);
+
 /// Shows a discounted pack, and a countdown to the end of the offer.
 class PaymentOffer : public Component {
  public:

@@ -8,7 +8,7 @@ namespace client {
 
 PaymentOfferPopup::PaymentOfferPopup() {
   _offer->Closed.Add(this, [this] { Reject(); });
-  _offers->OffersUpdated.Add(this, &PaymentOfferPopup::Redraw);
+  _offers->OffersUpdated.Add(this, &PaymentOfferPopup::RedrawUnlessClaiming);
 }
 
 bool PaymentOfferPopup::TryShowOffer() {

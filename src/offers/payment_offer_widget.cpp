@@ -1,6 +1,7 @@
 #include "payment_offer_widget.h"
 
 #include "economy/shop/shop_catalogue.h"
+#include "payment_offer.h"
 #include "runtime/time_service.h"
 
 namespace client {
@@ -17,7 +18,7 @@ bool PaymentOfferWidget::TryShowOffer() {
     return false;
   }
   _tile->ShowOffer(offer);
-  _tile->ShowTitle(std::to_string(item->Discount) + "%<br>Off!");
+  _tile->ShowTitle(FormatDiscount(*item));
   _tile->ShowNote(item->IsVip ? "+" + std::to_string(item->PurchaseBonusPercent) + "%" : "");
   _tile->ShowTimer(offer.ExpirationDate, [this] { Destroy(); });
   return true;

@@ -20,7 +20,7 @@
 #include "payment_offer.h"
 #include "rewarded_offer_league_reward_component.h"
 #include "rewarded_offer_widget.h"
-#include "runtime/visit_game.h"
+#include "runtime/app_runtime_config.h"
 #include "tickets_ad_offer_popup.h"
 #include "tickets_ad_offer_widget.h"
 #include "tickets_ad_tier_component.h"
@@ -64,7 +64,7 @@ void RegisterOfferViews(Scope& scope) {
                 RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentsOfferPopup,
                 TournamentTicketOfferPopup, VipOfferPopup, VipSubscriptionVariantTab, WelcomeBackOfferPopup,
                 WheelOfFortunePopup>(scope);
-  RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");
+  RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");  // its file is ema_offer_popup.xml
 }
 
 /// Offers with the same weight are shown in the order in which they are registered here.
@@ -86,11 +86,9 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
   RegisterHandlers<VipOfferHandler>(scope);
   RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
-  VisitGame(scope, [&]<class Game>(Game) {
-    if constexpr (std::is_same_v<Game, QuarnGame>) {
-      RegisterHandler<TournamentsOfferResponse, TournamentsOfferPopup>(scope, "tournaments");
-    }
-  });
+  if (scope.Get<AppRuntimeConfig>().Environment().Game == Game::Quarn) {  // Domino has no tournaments tab
+    RegisterHandler<TournamentsOfferResponse, TournamentsOfferPopup>(scope, "tournaments");
+  }
   scope.Singleton<OffersService>().As<IShopOffers>().As<IVipOffers>();
   scope.Singleton<OffersPreloadingManager>();
   scope.Singleton<OffersWatcher>();

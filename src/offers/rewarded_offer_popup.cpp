@@ -10,7 +10,7 @@ namespace client {
 RewardedOfferPopup::RewardedOfferPopup() {
   _hintButton->Clicked.Add(this, [this] { ToggleHint(true); });
   _hintPanel->Clicked.Add(this, [this] { ToggleHint(false); });
-  _offers->OffersUpdated.Add(this, &RewardedOfferPopup::Redraw);
+  _offers->OffersUpdated.Add(this, &RewardedOfferPopup::RedrawUnlessClaiming);
   ToggleHint(false);
 }
 
@@ -29,9 +29,8 @@ void RewardedOfferPopup::ToggleHint(bool isShown) const {
 
 void RewardedOfferPopup::ShowOffer() {
   const data::RewardedOfferResponse& offer = Offer();
-  auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
-  if (rewards != offer.AvailableRewards.end() && !rewards->second.empty()) {
-    _reward->ShowShortReward(rewards->second.front());
+  if (const data::ResourceData* reward = offer.FindReward()) {
+    _reward->ShowShortReward(*reward);
   } else {  // still show the offer, because the server decides what the player gets for claiming it
     LogError("No rewards in rewarded offer");
   }

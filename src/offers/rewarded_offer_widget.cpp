@@ -4,13 +4,13 @@ namespace client {
 
 bool RewardedOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::RewardedOfferResponse>();
-  auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
-  if (rewards == offer.AvailableRewards.end() || rewards->second.empty()) {
+  const data::ResourceData* reward = offer.FindReward();
+  if (!reward) {
     LogError("No rewards in rewarded offer");
-    return false;
+    return false;  // the tile would have little else to show
   }
   _tile->ShowOffer(offer);
-  _tile->ShowReward(rewards->second.front());
+  _tile->ShowReward(*reward);
   if (!Handler().CanClaim() && offer.NextChargeTimestamp) {
     _tile->ShowTimer(*offer.NextChargeTimestamp, [this] { Redraw(); });
   }

@@ -6,15 +6,16 @@
 
 namespace client {
 
-TicketsAdOfferPopup::TicketsAdOfferPopup() { _offers->OffersUpdated.Add(this, &TicketsAdOfferPopup::Redraw); }
+TicketsAdOfferPopup::TicketsAdOfferPopup() {
+  _offers->OffersUpdated.Add(this, &TicketsAdOfferPopup::RedrawUnlessClaiming);
+}
 
 void TicketsAdOfferPopup::ShowTiers(const data::TicketsAdOfferResponse& offer) {
-  constexpr TicketsAdOfferTierState Upcoming = TicketsAdOfferTierState::Available;
   int tierCount = static_cast<int>(offer.Tiers.size());
   int claimableTier = offer.AvailableTierIndex.value_or(tierCount);  // if there is none, all ads have been watched
   _tiers->DestroyChildren();
   for (int i = 0; i < tierCount; ++i) {
-    TicketsAdOfferTierState state = Upcoming;
+    TicketsAdOfferTierState state = TicketsAdOfferTierState::Available;  // once the ads before it have been watched
     if (i < claimableTier) {
       state = TicketsAdOfferTierState::Watched;
     } else if (i == claimableTier) {
@@ -32,6 +33,7 @@ void TicketsAdOfferPopup::ShowOffer() {
     _offerFrame->ShowOffer(offer);
     return;
   }
+  // An overdue countdown would end at once, and reload the offers again and again.
   bool isResetPending = offer.TiersResetTime && *offer.TiersResetTime > _time->ServerTimestampSeconds();
   _offerFrame->ShowCountdown(isResetPending ? offer.TiersResetTime : std::nullopt,
                              [this] { Start(_offers->UpdateOffers()); });

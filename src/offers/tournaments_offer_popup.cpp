@@ -31,10 +31,9 @@ void TournamentsOfferPopup::ShowOffer() {
 
 void TournamentsOfferPopup::ShowSeries(const data::City& city) {
   const data::SeriesProgress series = city.SeriesProgress.value_or(data::SeriesProgress());
-  int winsLeft = city.CityProgress.SeriesStagesCount - series.SeriesStage;
-  if (series.SeriesStageStatus != data::SeriesStageStatus::Passed) {
-    ++winsLeft;  // the current stage
-  }
+  bool isStagePassed = series.SeriesStageStatus == data::SeriesStageStatus::Passed;
+  int wins = isStagePassed ? series.SeriesStage : series.SeriesStage - 1;  // the first stage has the number 1
+  int winsLeft = city.CityProgress.SeriesStagesCount - wins;
   _winsRemainSubtitle->SetText("ui.series_continuation.caption.wins_left", {winsLeft});
   _city->SetData(city);
 }

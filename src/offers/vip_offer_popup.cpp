@@ -19,8 +19,8 @@ bool HasSubscriptionState(const data::PlayerVipStatusResponse& status, data::Vip
 
 VipOfferPopup::VipOfferPopup() {
   _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
-  _shop->ShopUpdated.Add(this, &VipOfferPopup::Redraw);
-  _vipService->VipStatusUpdated.Add(this, &VipOfferPopup::Redraw);
+  _shop->ShopUpdated.Add(this, &VipOfferPopup::RedrawUnlessClaiming);
+  _vipService->VipStatusUpdated.Add(this, &VipOfferPopup::RedrawUnlessClaiming);
   _subscribeButton->Clicked.Add(
       this, [this] { _uiController->EnqueueResultPopup({.Key = ResultKeys::PurchaseNotSupported}); });
   _manageButton->Clicked.Add(this, [this] { _uiController->OpenUrl(_shop->SubscriptionsManagementUrl()); });
@@ -62,14 +62,20 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
   _vipLook->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
-  bool isPaymentOverdue =
-      isSubscribed && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
-  if (isPaymentOverdue && !_hasShownBillingError) {
-    _hasShownBillingError = true;
-    _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
+  if (isSubscribed) {
+    ReportMissingPayment(*status.Subscription);
   }
   if (status.ActiveBeforeTimestamp) {
     ShowEndDate(status);
+  }
+}
+
+void VipOfferPopup::ReportMissingPayment(const data::PlayerVipStatusSubscription& subscription) {
+  const std::optional<std::int64_t>& dueTime = subscription.NextBillingTimestamp;
+  bool isMissing = !dueTime || *dueTime <= _time->ServerTimestampSeconds();
+  if (isMissing && !_hasShownBillingError) {
+    _hasShownBillingError = true;
+    _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
   }
 }
 
@@ -140,21 +146,21 @@ void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
   _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {pricePerMonth});
   if (item.FreeTrialDaysDuration) {
     std::string pricePerYear = Translate("ui.vip.text.subscription_yearly_price", FormatPrice(item));
-    _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial", {pricePerYear});
+    _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial", {pricePerYear});  // "Then … a year"
   } else {
     std::string payment = _localization->GetTranslation("ui.vip.text.yearly_payment") + " " + FormatPrice(item);
-    _yearlyPrice->SetText("ui.vip.text.subscription_yearly_price", {payment});
+    _yearlyPrice->SetText("ui.vip.text.subscription_yearly_price", {payment});  // "In one payment: … a year"
   }
-  ShowOldMonthlyPrice();
+  ShowMonthlyPriceForComparison();
 }
 
-/// Shows the price of the monthly subscription next to the yearly one, so that the player can compare them.
-void VipOfferPopup::ShowOldMonthlyPrice() const {
+void VipOfferPopup::ShowMonthlyPriceForComparison() const {
   json::Date now{std::chrono::seconds(_time->ServerTimestampSeconds())};
-  const auto& items = _shop->VipSubscriptionItems();
-  auto monthly = std::ranges::find_if(items, [&](const SubscriptionShopItem& item) {
+  auto isMonthly = [now](const SubscriptionShopItem& item) {
     return item.Period.DecideMontlyOrYearly(now) == data::SubscriptionPeriodUnit::Month;
-  });
+  };
+  const auto& items = _shop->VipSubscriptionItems();
+  auto monthly = std::ranges::find_if(items, isMonthly);
   _oldMonthlyPrice->SetActive(monthly != items.end());
   if (monthly != items.end()) {
     _oldMonthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPrice(*monthly)});

@@ -23,12 +23,13 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   bool IsAvailable() const override { return true; }  // players who are VIPs can open it without an offer
   void ShowPlayer() const;
   void ShowStatus(const data::PlayerVipStatusResponse& status);
+  void ReportMissingPayment(const data::PlayerVipStatusSubscription& subscription);  // only once
   void ShowEndDate(const data::PlayerVipStatusResponse& status) const;
   void ShowVariants();
   void Select(std::size_t index);
   void ShowYearly(const SubscriptionShopItem& item) const;
   void ShowMonthly(const SubscriptionShopItem& item) const;
-  void ShowOldMonthlyPrice() const;
+  void ShowMonthlyPriceForComparison() const;
   std::string FormatTrialDays(int days) const;
 
   /// Formats the price, divided by the number of `instalments`.

@@ -8,8 +8,7 @@ VipSubscriptionVariantTab::VipSubscriptionVariantTab() {
 
 void VipSubscriptionVariantTab::Initialize(const SubscriptionShopItem& item) const {
   bool isYearly = item.Period.Type == data::PeriodType::Yearly;
-  _toggle->GetNode().FindDescendant<LocalizedText>()->SetText(isYearly ? "ui.vip.toggle.yearly"
-                                                                       : "ui.vip.toggle.monthly");
+  _toggle->GetNode().FindInTree<LocalizedText>()->SetText(isYearly ? "ui.vip.toggle.yearly" : "ui.vip.toggle.monthly");
 }
 
 }  // namespace client

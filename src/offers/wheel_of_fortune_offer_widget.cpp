@@ -7,11 +7,11 @@ namespace client {
 void WheelOfFortuneOfferWidget::ShowOffer() {
   const auto& offer = Offer<data::WheelOfFortuneOfferResponse>();
   _tile->ShowOffer(offer);
-  _tile->ShowNote("");
+  _tile->HideReward();
   if (!offer.CanClaim && _time->ServerTimestampSeconds() < offer.ChargesResetTime.value_or(0)) {
     _tile->ShowTimer(*offer.ChargesResetTime, [this] {
       UpdateOffersSoon();
-      _tile->HideBadge();
+      _tile->HideBadge();  // until the new offer shows what the next spin requires
     });
   }
 }

@@ -47,21 +47,16 @@ const data::MultipliedResource& RewardForSlot(const std::vector<RewardGroup>& gr
 WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards,
                             const data::MultipliedResource& drawnReward, std::size_t slotCount) {
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
-  WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
   std::size_t middleSlot = std::max<std::size_t>(slotCount / 2, 1) - 1;
-  layout.winningSlot = middleSlot;  // replaced below if another slot has the drawn reward
-  if (groups.empty()) {
-    return layout;
-  }
+  WheelLayout layout{.winningSlot = middleSlot};  // replaced if no slot has the drawn reward
   for (std::size_t i = 0; i < slotCount; ++i) {
-    const data::MultipliedResource& reward = RewardForSlot(groups, i);
-    layout.slots[i] = reward;
+    const data::MultipliedResource& reward = layout.slots.emplace_back(RewardForSlot(groups, i));
     bool isDrawnReward = reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount;
     if (isDrawnReward) {
       layout.winningSlot = i;
     }
   }
-  layout.slots[layout.winningSlot] = drawnReward;
+  layout.slots[layout.winningSlot] = drawnReward;  // also shows its multiplier
   return layout;
 }
 
@@ -75,19 +70,19 @@ float AngleAfterSpin(float startAngle, std::size_t slot, std::size_t slotCount, 
 }
 
 WheelOfFortunePopup::WheelOfFortunePopup() {
-  _offerFrame->Claimed.Add(this, &WheelOfFortunePopup::ShowAdAndSpin);
-  _offerFrame->Rejected.Add(this, [this] {
-    if (!_isSpinning) {
+  _offerFrame->ClaimClicked.Add(this, &WheelOfFortunePopup::ShowAdAndSpin);
+  _offerFrame->RejectClicked.Add(this, [this] {
+    if (!_isBusy) {
       Reject();
     }
   });
   _offers->OffersUpdated.Add(this, &WheelOfFortunePopup::OnOffersUpdated);
 }
 
-/// Ignores updates while the wheel is spinning. They are shown when it stops.
+/// Ignores updates during a spin. They are shown after it.
 void WheelOfFortunePopup::OnOffersUpdated() {
-  if (!_isSpinning) {
-    Redraw();
+  if (!_isBusy) {
+    RedrawUnlessClaiming();
   }
 }
 
@@ -99,12 +94,13 @@ bool WheelOfFortunePopup::TryShowOffer() {
   }
   ShowSlots(offer);
   if (offer.CanClaim) {
-    _canClaim->ApplyItems(offer.StyleType);
+    _wheelLook->ApplyItems(offer.StyleType);
     _offerFrame->ShowOffer(offer);
     _offerFrame->SetClaimText("ui.offer.button.spin", {offer.SpinsLeft(), offer.TotalChargesAvailable});
     return true;
   }
-  _canClaim->ApplyItems("Disabled");
+  _wheelLook->ApplyItems("Disabled");
+  // An overdue countdown would end at once, and reload the offers again and again.
   bool isResetPending = offer.ChargesResetTime && *offer.ChargesResetTime > _time->ServerTimestampSeconds();
   _offerFrame->ShowCountdown(isResetPending ? offer.ChargesResetTime : std::nullopt,
                              [this] { Start(_offers->UpdateOffers()); });
@@ -131,17 +127,17 @@ Task<bool> WheelOfFortunePopup::RefreshOffer() {
 }
 
 Task<> WheelOfFortunePopup::ShowAdAndSpin() {
-  if (_isSpinning) {
+  if (_isBusy) {
     co_return;
   }
-  _isSpinning = true;
+  _isBusy = true;
   _offerFrame->SetInteractable(false);
   try {
     co_await TrySpin();
   } catch (const std::exception&) {
     LogException(std::current_exception());
   }
-  _isSpinning = false;
+  _isBusy = false;
   _offerFrame->ShowAndEnableButtons();
   if (!IsCompleted()) {
     TryUpdateState();
@@ -160,7 +156,7 @@ Task<> WheelOfFortunePopup::TrySpin() {
       co_return;
     }
   }
-  bool isAdStillRequired = RequiresAd();  // if this changed during the ad, keep the ad reward for the next spin
+  bool isAdStillRequired = RequiresAd();  // if not, the destructor of `adReward` saves it for the next spin
   bool isPrizeClaimed = co_await SpinAndClaim(isAdStillRequired ? std::move(adReward) : AdReward());
   if (isPrizeClaimed) {
     co_await Delay(PrizeDisplaySeconds);
@@ -190,7 +186,7 @@ Task<> WheelOfFortunePopup::Spin() {
   co_await Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
   _wheelAnimator->Set("Go", false);
   _wheel->SetRotation(WrapAngle(endAngle));
-  _lastAngle = WrapAngle(endAngle);
+  _lastAngle = WrapAngle(endAngle);  // the wheel stands still now, so OnUpdate must not bend the pointer
 }
 
 /// Animates the pointer at the top of the wheel. Each pin between two slots bends it, and then it springs back.
@@ -198,21 +194,21 @@ void WheelOfFortunePopup::OnUpdate() {
   constexpr float PinStart = 0.75f;  // as a fraction of the slot
   float angle = WrapAngle(_wheel->Get(Property::Rotation));
   if (angle == _lastAngle) {
-    BendPointer(/*minBend=*/0);
+    BendPointer(/*bendByPin=*/0);  // only springs back
     return;
   }
   float speed = std::remainder(angle - _lastAngle, FullTurn);
   _lastAngle = angle;
   PlayTickAtPin(angle);
-  float slotAngle = FullTurn / static_cast<float>(_slots.size());
-  float slotFraction = std::fmod(angle, slotAngle) / slotAngle;
+  float degreesPerSlot = FullTurn / static_cast<float>(_slots.size());
+  float slotFraction = std::fmod(angle, degreesPerSlot) / degreesPerSlot;  // falls from 1 to 0 between two pins
   bool isAtPin = slotFraction > PinStart;
   bool isSpinningForwards = speed < 0;
   if (isSpinningForwards && isAtPin) {
     _pointerAnimator->Set("Backwards", 0);  // the short backwards swing at the start is over
   }
   _pointerAnimator->Set("Speed", speed);
-  BendPointer(slotFraction);
+  BendPointer(/*bendByPin=*/slotFraction);
 }
 
 void WheelOfFortunePopup::PlayTickAtPin(float angle) {
@@ -229,14 +225,14 @@ void WheelOfFortunePopup::PlayTickAtPin(float angle) {
 
 /// Returns the angle of the pin that reaches the pointer next. The angle of the wheel decreases while it spins.
 float WheelOfFortunePopup::FindNextPin(float angle) const {
-  float slotAngle = FullTurn / static_cast<float>(_slots.size());
-  float nextPin = std::ceil(angle / slotAngle) - 1;
-  return nextPin * slotAngle;
+  float degreesPerSlot = FullTurn / static_cast<float>(_slots.size());
+  float nextPin = std::ceil(angle / degreesPerSlot) - 1;
+  return nextPin * degreesPerSlot;
 }
 
-void WheelOfFortunePopup::BendPointer(float minBend) {
+void WheelOfFortunePopup::BendPointer(float bendByPin) {
   constexpr float SecondsToSpringBack = 0.15f;
-  _bend = std::max(minBend, _bend - GetStage().FrameSeconds() / SecondsToSpringBack);
+  _bend = std::max(bendByPin, _bend - GetStage().FrameSeconds() / SecondsToSpringBack);
   _pointerAnimator->Set("Position", _bend);
 }
 

@@ -11,7 +11,8 @@ struct WheelLayout {
   std::vector<data::MultipliedResource> slots;
   std::size_t winningSlot = 0;
 
-  /// Distributes the rewards over the slots. If there are several currencies, they alternate.
+  /// Distributes the rewards over the slots. If there are several currencies, they alternate. Needs at least one reward
+  /// and one slot.
   static WheelLayout Of(const std::vector<data::MultipliedResource>& rewards,
                         const data::MultipliedResource& drawnReward, std::size_t slotCount);
 };
@@ -44,12 +45,12 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Task<> Spin();
   void PlayTickAtPin(float angle);
   float FindNextPin(float angle) const;
-  void BendPointer(float minBend);
+  void BendPointer(float bendByPin);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<TimeService> _time;
   Child<OfferFrame> _offerFrame{"frame"};
-  Child<States> _canClaim{"canClaim"};  // dims the wheel if it can't be spun
+  Child<States> _wheelLook{"canClaim"};
   Child<Node> _wheel{"wheel"};
   Child<Animator> _wheelAnimator{"wheelAnimator"};
   Child<Animator> _pointerAnimator{"cursor"};
@@ -60,7 +61,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   float _lastAngle = 0;
   float _nextPinAngle = 0;  // the angle at which the pointer clicks next
   double _lastTickTime = 0;
-  bool _isSpinning = false;  // from the player's tap until the server responds
+  bool _isBusy = false;  // from the player's tap until the next spin is possible
 };
 
 }  // namespace client

@@ -25,7 +25,7 @@ Task<bool> ServerGameActions::Surrender() {
 
 Task<> ServerGameActions::SendSmile(std::string smileId) {
   if (co_await _server->SendSmile(_room->RoomId(), smileId)) {
-    _analService->LogSmile(smileId);
+    _analytics->LogSmile(smileId);
   }
   LogInfo("Send smile {0}", smileId);
   ShowOwnReaction(data::CollectionItemType::Smile, smileId);
@@ -33,7 +33,7 @@ Task<> ServerGameActions::SendSmile(std::string smileId) {
 
 Task<> ServerGameActions::SendPhrase(std::string phraseId) {
   if (co_await _server->SendPhrase(_room->RoomId(), phraseId)) {
-    _analService->LogPhrase(phraseId);
+    _analytics->LogPhrase(phraseId);
   }
   LogInfo("Send phrase {0}", phraseId);
   ShowOwnReaction(data::CollectionItemType::Phrase, phraseId);
@@ -49,7 +49,7 @@ void ServerGameActions::ShowOwnReaction(data::CollectionItemType type, const std
 void ServerGameActions::CaptureFirstPlayerAction() {
   if (_isFirstPlayerActionInGame) {
     _isFirstPlayerActionInGame = false;
-    _analService->LogFirstGameAction();
+    _analytics->LogFirstGameAction();
   }
 }
 

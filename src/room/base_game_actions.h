@@ -52,7 +52,7 @@ class ServerGameActions final : public BaseGameActions {
 
   Inject<RoomDataModel> _room;
   Inject<RoomServerMethods> _server;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   bool _isFirstPlayerActionInGame = true;
 };
 

@@ -8,11 +8,8 @@ void DelayableActionQueue::Enqueue(std::function<void()> action, Condition condi
 
 void DelayableActionQueue::ExecuteActions(double elapsedSeconds) {
   _delay = std::max(_delay - elapsedSeconds, 0.0);
-  while (IsDelayOver()) {
+  while (IsDelayOver() && IsMet(_continuationCondition)) {
     _delay = 0;  // drops the rest of a cancelled delay
-    if (!IsMet(_continuationCondition)) {
-      return;
-    }
     _continuationCondition = nullptr;
     if (IsDelayCancelled()) {
       NotifyDelayCancelled();
@@ -25,13 +22,13 @@ void DelayableActionQueue::ExecuteActions(double elapsedSeconds) {
 }
 
 bool DelayableActionQueue::IsMet(const Condition& condition) const {
-  return _isSkippingDelays || !condition || condition();
+  return _isCatchingUp || !condition || condition();
 }
 
 bool DelayableActionQueue::IsDelayOver() const { return _delay == 0 || !_isDelayEnabled || IsDelayCancelled(); }
 
 bool DelayableActionQueue::IsDelayCancelled() const {
-  return _isSkippingDelays || _currentAction->cancellation.IsCancelled();
+  return _isCatchingUp || _currentAction->cancellation.IsCancelled();
 }
 
 /// Holds a reference to the current action, because a handler may clear the queue.
@@ -61,9 +58,9 @@ void DelayableActionQueue::SetDelayEnabled(bool isEnabled) {
 }
 
 void DelayableActionQueue::CancelDelays() {
-  _isSkippingDelays = true;
+  _isCatchingUp = true;
   Enqueue([this] {
-    _isSkippingDelays = false;
+    _isCatchingUp = false;
     SetDelayEnabled(true);  // drops the delays that the skipped steps have accumulated
   });
 }
@@ -77,10 +74,10 @@ void DelayableActionQueue::Clear(bool finishActions) {
     ExecuteNext();
   }
   NotifyDelayCancelled();
-  _currentAction = std::make_shared<CurrentAction>();
+  _currentAction = std::make_shared<CurrentAction>();  // forgets the handlers that were just notified
   _continuationCondition = nullptr;
-  _isSkippingDelays = false;
-  SetDelayEnabled(true);
+  _isCatchingUp = false;
+  SetDelayEnabled(true);  // also drops the current delay
 }
 
 void ProcessingGameActionsQueue::OnTick() { ExecuteActions(Loop::Current().GameTime.Delta()); }

@@ -12,7 +12,7 @@ namespace client {
 ///
 ///   void OnPlayerPassed(std::int64_t playerId) override {
 ///     ShowPass();
-///     _queue->AccumulateDelay(1.5, this, &Seat::CancelShowingPass);
+///     _queue->AccumulateDelay(1.5, this, /*skip=*/&Seat::CancelShowingPass);
 ///   }
 class DelayableActionQueue {
  public:
@@ -31,11 +31,11 @@ class DelayableActionQueue {
   /// Extends the delay before the next step. Called by the animations that the current step starts.
   void AccumulateDelay(double seconds) { _delayAccumulator += seconds; }
 
-  /// Extends the delay before the next step. If the delay is cut short, calls `finish`, so that the animation can end
-  /// immediately. `finish` may be called more than once.
+  /// Extends the delay before the next step. If the delay is cut short, calls `skip`, so that the animation can end
+  /// immediately. `skip` may be called more than once.
   template <HasLifetime T, class Handler>
-  void AccumulateDelay(double seconds, const T& owner, Handler finish) {
-    _currentAction->delayCancelled.Add(owner, std::move(finish));
+  void AccumulateDelay(double seconds, const T& owner, Handler skip) {
+    _currentAction->delayCancelled.Add(owner, std::move(skip));
     AccumulateDelay(seconds);
   }
 
@@ -85,14 +85,14 @@ class DelayableActionQueue {
   double _delay = 0;             // until the next step
   double _delayAccumulator = 0;  // added to `_delay` after the current step
   bool _isDelayEnabled = true;
-  bool _isSkippingDelays = false;  // also skips conditions
+  bool _isCatchingUp = false;  // ignores delays and conditions
 };
 
 /// The queue of the current room. Advances every frame.
 class ProcessingGameActionsQueue : public Service, public DelayableActionQueue {
  public:
   void OnTick() override;
-  void OnDispose() override { Clear(true); }
+  void OnDispose() override { Clear(/*finishActions=*/true); }
 };
 
 }  // namespace client

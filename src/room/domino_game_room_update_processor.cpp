@@ -87,9 +87,9 @@ std::optional<BoneyardDraw> FindBoneyardDraw(const DominoRoomUpdate& newData, co
     if (!hasDrawn) {
       continue;
     }
-    bool isSelf = player.id == selfPlayerId;
-    std::optional<DominoTileSchema> tile = isSelf ? FindNewTile(player) : std::nullopt;
-    if (tile || !isSelf) {
+    bool isTileHidden = player.id != selfPlayerId;
+    std::optional<DominoTileSchema> tile = isTileHidden ? std::nullopt : FindNewTile(player);
+    if (isTileHidden || tile) {
       return BoneyardDraw{player.id, *slotIndex, tile, player.after.State};
     }
   }
@@ -115,8 +115,8 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
   return found == data.GameData->Teams.end() ? nullptr : &*found;
 }
 
-/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Ignores hidden hands, so the
-/// result is too low, and can be negative, until all hands are revealed at the end of the round.
+/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Only meaningful once the
+/// round has ended, because earlier updates hide the hands of the other players.
 int ScoreRemainingTiles(const DominoRoomUpdate& update) {
   std::vector<int> pipsByHand;
   bool hasPlayerPossiblyGoneOut = false;
@@ -186,7 +186,7 @@ void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& 
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
-  if (ShouldResetTable(newData, oldData)) {
+  if (ShouldResetTable(newData, oldData)) {  // always true without old data
     EnqueueTableReset(newData);
     return;
   }
@@ -215,7 +215,7 @@ void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData
     constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
     bool hasRoundEnded = newData->GameData->State == Finished && oldData->GameData->State != Finished;
     EnqueueMoves(newData, oldData);
-    int endOfRoundScore = CalculateScore(newData, oldData);
+    int endOfRoundScore = CalculateEndOfRoundScore(newData, oldData);
     if (IsAllFives() && HasAnyTeamScored(*newData, *oldData)) {
       EnqueueScoresForMove(newData, oldData, endOfRoundScore);
     }
@@ -233,21 +233,21 @@ void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Up
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnTileMove, player->id, tile.Tile,
                              tile.ConnectedToIndex, player->after.IsHandEmpty()));
     _lastMoveIsBySelf = player->id == _room->SelfPlayerId();
-    KeepEarlierPasses();  // they have not blocked the round, so they are shown for their full time
+    EndSeriesOfPasses();
   }
   if (auto draw = FindBoneyardDraw(*newData, *oldData, _room->SelfPlayerId())) {
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardDraw, draw->playerId,
                              draw->boneyardTileIndex, draw->tile, draw->playerState));
-    KeepEarlierPasses();
+    EndSeriesOfPasses();
   }
 }
 
-int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const Update& oldData) const {
+int DominoGameRoomUpdateProcessor::CalculateEndOfRoundScore(const Update& newData, const Update& oldData) const {
   if (!HasAnyTeamScored(*newData, *oldData)) {
     return 0;
   }
   if (IsAllFives()) {
-    return ScoreRemainingTiles(*newData);  // unlike the winners' gain, excludes points for the last move
+    return ScoreRemainingTiles(*newData);  // GetScoreGain would include the points for the last move
   }
   const DominoTeamSchema* winners = FindRoundWinners(*newData);
   return winners ? GetScoreGain(*winners, *oldData) : 0;
@@ -262,7 +262,7 @@ bool DominoGameRoomUpdateProcessor::IsAllFives() const {
 /// round.
 void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, const Update& oldData,
                                                          int endOfRoundScore) {
-  constexpr bool IsRoundOver = false;
+  constexpr bool IsForRound = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
     int totalGain = GetScoreGain(team, *oldData);
     if (totalGain <= 0) {
@@ -271,13 +271,13 @@ void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, 
     bool isRoundWinner = IsRoundWinner(team);
     int roundGain = isRoundWinner ? endOfRoundScore : 0;
     int moveGain = totalGain - roundGain;
-    std::optional<int> syncScore;
-    if (!isRoundWinner) {  // otherwise, the total on the server already includes the points for the round
-      syncScore = team.Score;
+    std::optional<int> serverTotal;
+    if (!isRoundWinner) {  // otherwise, the total already includes the points for the round
+      serverTotal = team.Score;
     }
     if (moveGain > 0) {
       _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, moveGain, team.TeamNumber,
-                               IsRoundOver, syncScore));
+                               IsForRound, serverTotal));
     }
   }
   // Reaching the target score in the middle of a round ends the game, so EnqueueRoundEnd won't enqueue the results.
@@ -294,11 +294,11 @@ void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Upd
   for (const PlayerChange& player : FindPlayerChanges(*newData, *oldData)) {
     bool hasPassed = player.after.State == Passer && player.before.State != Passer;
     if (hasPassed) {
-      if (!_passCancellation) {
-        _passCancellation.emplace();
+      if (!_passDelayCancellation) {
+        _passDelayCancellation.emplace();
       }
       _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnPlayerPassed, player.id),
-                      /*condition=*/nullptr, *_passCancellation);
+                      /*condition=*/nullptr, *_passDelayCancellation);
       return;
     }
   }
@@ -306,21 +306,21 @@ void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Upd
 
 void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int endOfRoundScore) {
   bool isBlocked = !HasPlayerGoneOut(*newData);
-  if (isBlocked && _passCancellation) {
-    _passCancellation->Cancel();  // nobody can play any more, so the last passes need no time
-    _passCancellation.reset();
+  if (isBlocked && _passDelayCancellation) {
+    _passDelayCancellation->Cancel();  // nobody can play any more, so the last passes need no time
+    _passDelayCancellation.reset();
   }
   _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundEnded, newData),
                   MakeCondition(DominoRoomStateActionsHandlers, &RoundHandler::RoundEndStartAllowed));
   _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnPostRoundEnded, newData));
-  _analService->LogRoundEnded(newData->GameData->RoundNumber);
+  _analytics->LogRoundEnded(newData->GameData->RoundNumber);
   const DominoTeamSchema* winners = FindRoundWinners(*newData);
-  int score = winners ? std::max(endOfRoundScore, 0) : 0;
+  int score = winners ? std::max(endOfRoundScore, 0) : 0;  // 0 points are announced without a team
   int teamNumber = winners ? winners->TeamNumber : 0;
-  std::optional<int> syncScore = winners ? std::optional(winners->Score) : std::nullopt;
-  constexpr bool IsRoundOver = true;
-  _queue->Enqueue(
-      MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score, teamNumber, IsRoundOver, syncScore));
+  std::optional<int> serverTotal = winners ? std::optional(winners->Score) : std::nullopt;
+  constexpr bool IsForRound = true;
+  _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score, teamNumber, IsForRound,
+                           serverTotal));
   EnqueueScoreResults(newData);
 }
 
@@ -341,16 +341,16 @@ void DominoGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {
   ResetState();
   EnqueueSelfPlayerTurnIfAny(newData);  // normally none, because the server ends all turns with the game
   Enqueue(&Handler::OnGameOver, newData, &Handler::GameOverStartAllowed);
-  // The game can end in the middle of a round. If not, the end of the last round is reported a second time.
-  _analService->LogRoundEnded(newData->GameData.value().RoundNumber);
-  _analService->LogGameEnded();
+  // Analytics expects both events, even if EnqueueRoundEnd has already reported the round.
+  _analytics->LogRoundEnded(newData->GameData.value().RoundNumber);
+  _analytics->LogGameEnded();
   Enqueue(&Handler::OnGameResults, newData, &Handler::GameResultsStartAllowed);
 }
 
 void DominoGameRoomUpdateProcessor::ResetState() {
   _lastMoveIsBySelf = false;
   _needToShowRoundScoreResults = false;
-  KeepEarlierPasses();
+  EndSeriesOfPasses();
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
@@ -370,8 +370,8 @@ void DominoGameRoomUpdateProcessor::EnqueueSelfPlayerTurnIfAny(const Update& new
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnSelfPlayerMoveWaitingStarted,
                              player->State == Leader, _lastMoveIsBySelf));
   } else if (player->State == BoneyardDrawer) {
-    _queue->Enqueue(
-        MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardShow, newData->GameData.value().BoneyardFate));
+    const std::vector<DominoTileSchema>& nextTiles = newData->GameData.value().BoneyardFate;
+    _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardShow, nextTiles));
   }
 }
 

@@ -91,11 +91,11 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
   void EnqueueMoves(const Update& newData, const Update& oldData);
   void EnqueuePass(const Update& newData, const Update& oldData);
 
-  /// Makes sure that EnqueueRoundEnd doesn't cut short the passes so far, but only those that block the round.
-  void KeepEarlierPasses() { _passCancellation.reset(); }
+  /// Call this after a move: the passes so far have not blocked the round, so EnqueueRoundEnd must not cut them short.
+  void EndSeriesOfPasses() { _passDelayCancellation.reset(); }
 
   /// Returns the points that the winners of the round get for it. Only meaningful once the round has ended.
-  int CalculateScore(const Update& newData, const Update& oldData) const;
+  int CalculateEndOfRoundScore(const Update& newData, const Update& oldData) const;
   bool IsAllFives() const;
   void EnqueueScoresForMove(const Update& newData, const Update& oldData, int endOfRoundScore);
 
@@ -109,8 +109,8 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
 
   Inject<ComponentLifecycleService> _lifecycle;
   bool _lastMoveIsBySelf = false;
-  bool _needToShowRoundScoreResults = false;            // when the game is over
-  std::optional<CancellationSource> _passCancellation;  // shared by consecutive passes
+  bool _needToShowRoundScoreResults = false;                 // when the game is over
+  std::optional<CancellationSource> _passDelayCancellation;  // shared by consecutive passes
 };
 
 }  // namespace client

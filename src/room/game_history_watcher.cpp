@@ -66,12 +66,12 @@ Task<> GameHistoryWatcher<Game>::CountGame() {
   } else {
     auto profile = co_await _server->GetSelfProfileStatsOnly();
     if (profile && profile->Stats) {
-      _totalGames = profile->Stats->GamesTotal;
+      _totalGames = profile->Stats->GamesTotal;  // already includes this game
     } else {
       LogError("Failed to get games total from self profile");
     }
   }
-  _analService->LogGamesPlayed(_totalGames.value_or(0));
+  _analytics->LogGamesPlayed(_totalGames.value_or(0));
 }
 
 template class GameHistoryWatcher<data::QuarnGame>;

@@ -29,7 +29,7 @@ class GameHistoryWatcher : public Service, public IRoomStateActionsHandler<Game>
   Inject<TimeService> _time;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<ConfigsKeeper> _configsKeeper;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<SocialServerMethods> _server;
   Inject<LastGameDataKeeper> _lastGame;
   Inject<RoomDataModelOf<Game>> _room;

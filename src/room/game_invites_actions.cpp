@@ -45,16 +45,17 @@ Task<> GameInvitesActions::LoadRoomInvites() {
     co_return;
   }
   auto response = co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
-  _invitationStates.clear();
+  _invitationStates.clear();  // also after a failure, so that everybody can be invited again
   for (const data::PlayerInviteInfo& invite : response.Item) {  // the last invite to a player counts
     bool isPending = invite.Status == data::PlayerInviteStatus::Pending;
     _invitationStates[invite.ToPlayerId] = isPending ? PlayerInvitationState::Pending : PlayerInvitationState::Rejected;
   }
   if (_room->RoomUpdateData()) {
-    MarkSeatedPlayersAsAccepted();
+    MarkSeatedPlayersAsAccepted();  // the server doesn't report accepted invites
   }
 }
 
+/// Each request for the invites makes the server hold the free seats.
 Task<bool> GameInvitesActions::HoldSeats() {
   std::optional<data::RoomConnectionData> connection = _room->RoomConnectionData();
   if (!connection) {

@@ -30,8 +30,7 @@ class GameInvitesActions : public Service {
 
   PlayerInvitationState GetPlayerInvitationState(std::int64_t playerId) const;
 
-  /// Reloads the invites from the server. If this fails, nobody counts as invited, so everybody can be invited again.
-  /// Does not notify the handlers, so the caller has to update its view.
+  /// Reloads the invites from the server. Does not notify the handlers, so the caller has to update its view.
   Task<> LoadRoomInvites();
 
   /// Keeps the free seats reserved for a while. Returns false if the request fails. Does not change who counts as

@@ -59,13 +59,14 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
     co_return;  // the results screen shows how to continue
   }
   _transitions->ExitingToLobby.Raise();
-  WeakRef<Scope> formerRoom = _transitions->Room();
-  auto hasEnteredAnotherRoom = [&formerRoom] {
-    return formerRoom && formerRoom->Get<RoomDataModel>().RoomConnectionData().has_value();
+  WeakRef<Scope> roomScope = _transitions->Room();  // stays open if the player enters another room
+  auto hasEnteredAnotherRoom = [&roomScope] {
+    // The removal has cleared the connection data of the old room.
+    return roomScope && roomScope->Get<RoomDataModel>().RoomConnectionData().has_value();
   };
-  auto isTableBusy = [&formerRoom] {
-    return formerRoom && (formerRoom->Get<ProcessingGameActionsQueue>().Any() ||
-                          formerRoom->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>());
+  auto isTableBusy = [&roomScope] {
+    return roomScope && (roomScope->Get<ProcessingGameActionsQueue>().Any() ||
+                         roomScope->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>());
   };
   // The player may be entering another table already. If so, don't explain why they were removed from this one.
   while (_transitions->IsRunning() || (!hasEnteredAnotherRoom() && isTableBusy())) {
@@ -74,7 +75,7 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
   if (hasEnteredAnotherRoom()) {
     co_return;
   }
-  if (formerRoom) {
+  if (roomScope) {
     KickToLobby();
   }
   if (!_transitions->Room()) {
@@ -84,7 +85,7 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
 
 void GameRoomActions::KickToLobby() {
   LogInfo("Kick to lobby");
-  _transitions->EndRoom();
+  _transitions->CloseTable();
   _transitions->OpenLobby();
 }
 
@@ -125,7 +126,7 @@ Task<OperationResult> GameRoomActionsOf<Game>::Enter(RoomSettings settings, Seat
 template <class Game>
 Task<OperationResult> GameRoomActionsOf<Game>::GoToTable(RoomSettings settings, SeatRequest request) {
   if (!CheckChips(settings.Bet)) {
-    co_return {};
+    co_return {};  // fails without a popup, because the player has been offered chips
   }
   co_await _transitions->OpenLoader();
   OperationResult result = co_await _transitions->TakeSeat(settings, request);
@@ -144,14 +145,15 @@ Task<OperationResult> GameRoomActionsOf<Game>::ExitFromCurrentAndEnterRoom(std::
 
 template <class Game>
 Task<OperationResult> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings settings) {
-  if (IsInGame()) {
+  bool isAtTable = IsInGame();
+  if (isAtTable) {
     co_await _transitions->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-    OperationResult result = co_await _transitions->LeaveRoom();
+    OperationResult result = co_await _transitions->LeaveRoomOnServer();
     if (!result.Success) {
       co_return result;
     }
   }
-  _transitions->EndRoom();
+  _transitions->CloseTable();
   co_return co_await GoToTable(settings, [this, roomId] { return _server->EnterRoomAsync(roomId); });
 }
 
@@ -160,7 +162,7 @@ Task<OperationResult> GameRoomActionsOf<Game>::TryRestoreGameRoom() {
   return _transitions->Run([this] { return RestoreRoom(); });
 }
 
-/// During startup, a room that does not exist is no error, because the player has not asked for it.
+/// During startup, fails without a popup if the room does not exist, because the player has not asked for it.
 template <class Game>
 Task<OperationResult> GameRoomActionsOf<Game>::RestoreRoom() {
   OperationResult result = co_await _transitions->RestoreCurrentRoom<Game>();

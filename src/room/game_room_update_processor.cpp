@@ -12,7 +12,7 @@ void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdat
     SpecificRoomStateActionsHandlers.Invoke(operation, data);
   };
   if (canStart) {
-    _queue->Enqueue(action, MakeCondition(RoomStateActionsHandlers, canStart));
+    _queue->Enqueue(action, MakeCondition(RoomStateActionsHandlers, canStart));  // the game screen is always ready
   } else {
     _queue->Enqueue(action);
   }
@@ -35,7 +35,7 @@ template <class Game>
 void GameRoomUpdateProcessor<Game>::LogComparisonFailure(const RoomUpdate<Game>& newData,
                                                          const RoomUpdate<Game>& oldData,
                                                          const std::exception& exception) {
-  _analService->LogErrorUnexpectedTableReset("exception");
+  _analytics->LogErrorUnexpectedTableReset("exception");
   LogError("State diff error: oldData={0}, newData={1}, e:{2}",
            oldData ? std::to_string(oldData->SequentialNumber) : "", newData->SequentialNumber, exception.what());
 }

@@ -58,7 +58,7 @@ class GameRoomUpdateProcessor : public Service {
   /// Returns the local player's game data. Throws an exception if they are not at the table.
   const typename Game::PlayerData& GetSelfPlayerData(const RoomUpdate<Game>& data) const;
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
 

@@ -124,12 +124,13 @@ void QuarnGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const U
     EnqueueTableReset(newData);
     return;
   }
-  if (newData->GameData) {
+  if (newData->GameData) {  // first confirm or take back the moves that the table has shown in advance
     std::vector<int> selfCards = GetSelfPlayerData(newData).Cards.value_or(std::vector<int>());
     _queue->Enqueue(MakeStep(StateCheckActionsHandlers, &IQuarnStateCheckActionsHandler::OnValidateTableSlots,
                              newData->GameData->Table, std::move(selfCards)));
   }
-  if (HandleGameOver(newData, oldData)) {
+  bool isOverForAll = HandleGameOver(newData, oldData);
+  if (isOverForAll) {
     return;
   }
   if (!oldData->IsWaitingForPlayers() && newData->IsWaitingForPlayers()) {
@@ -160,7 +161,7 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
   if (oldData->IsCheckingPlayers()) {
     LogInfo("GameStateServiceTableActions: OnGameplayEntered");
     Enqueue(&Handler::OnGameplayEntered, newData);
-    _analService->LogGameStarted();
+    _analytics->LogGameStarted();
     return;
   }
   const data::QuarnRoomGameData& gameData = newData->GameData.value();
@@ -191,8 +192,8 @@ void QuarnGameRoomUpdateProcessor::EnqueueEndOfAttack(const Update& newData, con
     if (!newTakerData) {
       throw std::runtime_error("The player who takes the cards has left the table");
     }
-    int addedCount = newTakerData->CardsCount - taker->GameData->CardsCount;
-    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnPlayerTake, cards, addedCount, taker->Id),
+    int takenAndDealtCount = newTakerData->CardsCount - taker->GameData->CardsCount;
+    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnPlayerTake, cards, takenAndDealtCount, taker->Id),
                     MakeCondition(CardsActionsHandlers, &CardHandler::PlayerTakeStartAllowed));
   }
 }
@@ -204,7 +205,7 @@ void QuarnGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
 
 void QuarnGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {
   Enqueue(&Handler::OnGameOver, newData, &Handler::GameOverStartAllowed);
-  _analService->LogGameEnded();
+  _analytics->LogGameEnded();
 }
 
 }  // namespace client

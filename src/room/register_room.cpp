@@ -20,12 +20,12 @@ namespace client {
 
 namespace {
 
-void RegisterGame(Scope& scope, data::QuarnGame) {
+void RegisterActionsAndUpdates(Scope& scope, data::QuarnGame) {
   scope.Singleton<QuarnServerGameActions>().As<QuarnBaseGameActions>();
   scope.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
 }
 
-void RegisterGame(Scope& scope, data::DominoGame) {
+void RegisterActionsAndUpdates(Scope& scope, data::DominoGame) {
   scope.Singleton<DominoServerGameActions>().As<DominoBaseGameActions>();
   scope.Singleton<DominoGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::DominoGame>>();
 }
@@ -41,7 +41,7 @@ template <class Game>
 void RegisterRoomOf(Scope& scope, data::RoomType type) {
   RegisterState<Game>(scope);
   scope.Singleton<ServerGameActions>().As<BaseGameActions>();
-  RegisterGame(scope, Game());
+  RegisterActionsAndUpdates(scope, Game());
   scope.Singleton<GameHistoryWatcher<Game>>();
   scope.Singleton<GameInvitesActions>();
   if (type == data::RoomType::Lobby) {

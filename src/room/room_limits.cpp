@@ -15,7 +15,10 @@ constexpr int MaxPoints = 1'000'000;  // small enough that sums don't overflow
 constexpr int MaxRounds = 1'000'000;
 constexpr int MaxSequentialNumber = std::numeric_limits<int>::max() - 1;  // leaves room for the next number
 
-void Clamp(int& number, int max) { number = std::clamp(number, 0, max); }
+template <class Number>
+void Clamp(Number& number, Number max) {
+  number = std::clamp<Number>(number, 0, max);
+}
 
 void Sanitize(data::DominoTileSchema& tile) {
   Clamp(tile.FirstEnd, MaxPips);
@@ -27,13 +30,13 @@ void Sanitize(data::DominoTileSchema& tile) {
 void Sanitize(data::RoomUpdateData& update) { Clamp(update.SequentialNumber, MaxSequentialNumber); }
 
 void Sanitize(data::RoomUpdatePlayerData& player) {
-  constexpr std::int64_t MaxTimestamp = 100'000'000'000;
+  constexpr std::int64_t MaxSecondsSince1970 = 100'000'000'000;
   if (player.SeatIndex && (*player.SeatIndex < 0 || *player.SeatIndex >= MaxPlayers)) {
     player.SeatIndex.reset();
   }
   if (player.Timer) {
-    player.Timer->StartTime = std::clamp<std::int64_t>(player.Timer->StartTime, 0, MaxTimestamp);
-    player.Timer->EndTime = std::clamp<std::int64_t>(player.Timer->EndTime, 0, MaxTimestamp);
+    Clamp(player.Timer->StartTime, MaxSecondsSince1970);
+    Clamp(player.Timer->EndTime, MaxSecondsSince1970);
   }
 }
 
@@ -62,7 +65,9 @@ void Sanitize(data::DominoRoomGameData& gameData) {
       Sanitize(*slot.Tile);
     }
   }
-  std::ranges::for_each(gameData.BoneyardFate, [](data::DominoTileSchema& tile) { Sanitize(tile); });
+  for (data::DominoTileSchema& tile : gameData.BoneyardFate) {
+    Sanitize(tile);
+  }
   for (data::DominoTeamSchema& team : gameData.Teams) {
     Clamp(team.Score, MaxPoints);
     Clamp(team.FrozenScore, MaxPoints);
@@ -74,7 +79,9 @@ void Sanitize(data::DominoRoomPlayerGameData& player) {
   Clamp(player.HandSize, MaxTiles);
   Clamp(player.FrozenScore, MaxPoints);
   if (player.Hand) {
-    std::ranges::for_each(*player.Hand, [](data::DominoTileSchema& tile) { Sanitize(tile); });
+    for (data::DominoTileSchema& tile : *player.Hand) {
+      Sanitize(tile);
+    }
   }
 }
 

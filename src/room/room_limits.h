@@ -22,12 +22,12 @@ void Sanitize(data::DominoRoomPlayerGameData& player);
 
 template <class Update>
 void SanitizeUpdate(Update& update) {
-  Sanitize(static_cast<data::RoomUpdateData&>(update));
+  Sanitize(update);
   if (update.GameData) {
     Sanitize(*update.GameData);
   }
   for (auto& player : update.Players) {
-    Sanitize(static_cast<data::RoomUpdatePlayerData&>(player));
+    Sanitize(player);
     if (player.GameData) {
       Sanitize(*player.GameData);
     }

@@ -26,7 +26,11 @@ RoomTransitions::RoomTransitions() : _roomSearch([this] { return _gameSocket->Lo
 
 Task<OperationResult> RoomTransitions::Run(Transition transition) {
   AtomicBool::Guard guard(_isRunning);
-  if (!guard || _uiController->IsScreenOpen<WaitingScreen>()) {
+  if (!guard) {
+    co_return {};
+  }
+  bool isAccountChanging = _uiController->IsScreenOpen<WaitingScreen>();  // transitions close this screen when they end
+  if (isAccountChanging) {
     co_return {};
   }
   _isServerUnreachable = false;
@@ -60,7 +64,8 @@ Task<OperationResult> RoomTransitions::AwaitTransition(Task<OperationResult> tra
 }
 
 void RoomTransitions::OpenLobby() {
-  if (_uiController->IsScreenOpen<LobbyScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
+  bool isStartingUp = _uiController->IsScreenOpen<PreloaderScreen>();  // StartupFlow then opens the lobby
+  if (isStartingUp || _uiController->IsScreenOpen<LobbyScreen>()) {
     return;
   }
   _uiController->PushScreen<LobbyScreen>();
@@ -168,7 +173,7 @@ Task<OperationResult> RoomTransitions::OpenTable(data::RoomSettingsOf<Game> sett
     ShowTable();
   } else {
     LogError("Failed to connect to game socket");
-    EndRoom();
+    CloseTable();
   }
   co_return result;
 }
@@ -182,7 +187,7 @@ Scope& RoomTransitions::OpenTableOffline(data::RoomType type, data::RoomSettings
   return room;
 }
 
-/// Returns the scope of the current room. If there is none, creates it.
+/// Returns the scope of the current room, with new settings. If there is none, creates it.
 template <class Game>
 Scope& RoomTransitions::BeginRoom(data::RoomType type, data::RoomSettingsOf<Game> settings) {
   _lastRoomType = type;
@@ -195,17 +200,18 @@ Scope& RoomTransitions::BeginRoom(data::RoomType type, data::RoomSettingsOf<Game
 
 /// Creates the table and its screen behind the waiting screen, unless they are still open from the previous room.
 void RoomTransitions::CreateTable() {
-  auto& uiController = _room->Get<IUIController>();
-  uiController.CreateGameTable();
-  uiController.PushScreen<BaseGameScreen>();
+  auto& roomUi = _room->Get<IUIController>();
+  roomUi.CreateGameTable();
+  roomUi.PushScreen<BaseGameScreen>();
 }
 
 void RoomTransitions::ShowTable() {
-  if (auto* screen = _room->Get<IUIController>().GetScreen<BaseGameScreen>()) {
+  auto& roomUi = _room->Get<IUIController>();  // BaseGameScreen is registered only in the room's scope
+  if (auto* screen = roomUi.GetScreen<BaseGameScreen>()) {
     screen->Initialize();
   }
   if (_uiController->PopScreen<LobbyScreen>()) {
-    _popups->CloseAll();  // the player may have accepted an invite while popups were open
+    _popups->CloseDialogsAndPopups();  // the player may have accepted an invite while popups were open
   }
   _uiController->PopScreen<PreloaderScreen>();
 }
@@ -243,7 +249,7 @@ std::optional<data::RoomConnectionData> RoomTransitions::Connection() const {
   return _room ? _room->Get<RoomDataModel>().RoomConnectionData() : std::nullopt;
 }
 
-Task<OperationResult> RoomTransitions::LeaveRoom() {
+Task<OperationResult> RoomTransitions::LeaveRoomOnServer() {
   std::optional<data::RoomConnectionData> connection = Connection();
   if (!connection) {
     co_return {.Success = true};
@@ -257,22 +263,22 @@ Task<OperationResult> RoomTransitions::LeaveRoom() {
   co_return ExplainFailure(response);
 }
 
-Task<OperationResult> RoomTransitions::AwaitRemoval() {
-  constexpr double MaxWaitSeconds = 3;
+Task<OperationResult> RoomTransitions::LeaveRoomAfterGame() {
+  constexpr double MaxWaitSeconds = 3;  // usually, the server removes the player sooner
   OperationResult result;
   while (!result.Success && !_timeout.IsCancelled()) {
     double deadline = Loop::Current().RealTime.Now() + MaxWaitSeconds;
     while (Connection() && Loop::Current().RealTime.Now() < deadline) {
       co_await NextFrame();
     }
-    result = co_await LeaveRoom();  // succeeds immediately if the player has been removed
+    result = co_await LeaveRoomOnServer();  // succeeds immediately if the player has been removed
   }
   co_return result;
 }
 
-void RoomTransitions::EndRoom() {
+void RoomTransitions::CloseTable() {
   if (_room) {
-    _popups->CloseAll();  // what the player has opened at this table must not cover the next one
+    _popups->CloseDialogsAndPopups();  // what the player has opened at this table must not cover the next one
   }
   _scopes->End(_room);
 }
@@ -281,9 +287,9 @@ Task<OperationResult> RoomTransitions::ExitToLobby() {
   LogInfo("Exit room");
   ExitingToLobby.Raise();
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
-  OperationResult result = co_await LeaveRoom();
+  OperationResult result = co_await LeaveRoomOnServer();
   if (result.Success) {
-    EndRoom();
+    CloseTable();
   }
   co_return result;
 }

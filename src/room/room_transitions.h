@@ -77,14 +77,14 @@ class RoomTransitions : public Service {
   Scope& OpenTableOffline(data::RoomType type, data::RoomSettingsOf<Game> settings);
 
   /// Asks the server to remove the player from the room. Succeeds if the player is no longer in it.
-  Task<OperationResult> LeaveRoom();
+  Task<OperationResult> LeaveRoomOnServer();
 
   /// Waits until the server removes the player from the room, as it does after every game. If its message does not
   /// arrive in time, leaves the room.
-  Task<OperationResult> AwaitRemoval();
+  Task<OperationResult> LeaveRoomAfterGame();
 
   /// Closes the table and ends the scope of its room.
-  void EndRoom();
+  void CloseTable();
 
   /// Leaves the room, and closes its table.
   Task<OperationResult> ExitToLobby();

@@ -50,7 +50,7 @@ Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
     co_await _gameSocket->LookForRoom();
   }
   if (isUpdateMissing()) {
-    _gameSocket->Close();  // it is reconnected when needed
+    _gameSocket->Close();  // SocketsWatcher or RoomTransitions connects it again
   }
 }
 

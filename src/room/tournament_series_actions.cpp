@@ -27,7 +27,7 @@ Update MakeDefeatUpdate(const data::City& city, const data::PlayerPublic& player
   update.SeriesStage = series.SeriesStage;
   update.StageStatus = data::StageStatus::StageDefeated;
   update.StagesCount = city.CityProgress.SeriesStagesCount;
-  update.RoomState = data::TournamentRoomState::Gameplay;
+  update.RoomState = data::TournamentRoomState::Gameplay;  // other states would open a screen over the table
   update.PlayGameOverSound = false;
   update.GameData.emplace();
   data::TournamentRoomUpdatePlayerData<QuarnGame>& self = update.Players.emplace_back();
@@ -40,7 +40,7 @@ Update MakeDefeatUpdate(const data::City& city, const data::PlayerPublic& player
   self.TrophyTier = player.TrophyTier;
   self.SeatIndex = 0;
   self.IsConnected = true;
-  self.GameData.emplace().State = data::QuarnRoomPlayerGameplayState::Finisher;
+  self.GameData.emplace().State = data::QuarnRoomPlayerGameplayState::Finisher;  // no longer plays
   self.GameData->Cards.emplace();
   return update;
 }
@@ -139,12 +139,12 @@ Task<OperationResult> TournamentSeriesActions::ChangeTable(Series series) {
   co_return result.Success ? co_await GoToTable(series) : result;
 }
 
-/// If another transition is running, tries again later, because that one may leave the player in this room.
+/// Tries again if another transition is running, because the player may still be at this table afterwards.
 Task<> TournamentSeriesActions::ContinueTournament() {
   constexpr double RetrySeconds = 1;
   WeakRef<Scope> room = _transitions->Room();
   Series series = CurrentSeries();
-  while (room) {
+  while (room) {  // a failed switch ends the room
     OperationResult result = co_await _transitions->Run([this, series] { return SwitchTableToNextStage(series); });
     if (result.Success) {
       co_return;
@@ -156,31 +156,32 @@ Task<> TournamentSeriesActions::ContinueTournament() {
 /// Keeps the table open, and connects it to the room of the next stage. The player has to leave the old room first,
 /// because it stays open while others are still playing there.
 Task<OperationResult> TournamentSeriesActions::SwitchTableToNextStage(Series series) {
-  OperationResult result = co_await _transitions->AwaitRemoval();
+  OperationResult result = co_await _transitions->LeaveRoomAfterGame();
   if (result.Success) {
     result = co_await TakeNextSeat(series);
   }
   if (!result.Success) {
     _transitions->ExitingToLobby.Raise();
-    _transitions->EndRoom();
+    _transitions->CloseTable();
   }
   co_return result;
 }
 
 Task<OperationResult> TournamentSeriesActions::ExitSeries() {
-  return _transitions->Run([this, cityId = CurrentSeries().cityId] { return ExitSeriesAndRoom(cityId); });
+  return _transitions->Run([this, cityId = CurrentSeries().cityId] { return ExitSeriesAndCloseTable(cityId); });
 }
 
-Task<OperationResult> TournamentSeriesActions::ExitSeriesAndRoom(std::string cityId) {
+Task<OperationResult> TournamentSeriesActions::ExitSeriesAndCloseTable(std::string cityId) {
   LogInfo("Exit series");
   co_await _transitions->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
+  // The server has already removed the player from the room, because their defeat has ended the game.
   RequestResult response = co_await _server->ExitSeries(cityId);
   if (!response.Success()) {
     LogError("Failed to exit series, reason: {0}", response.Reason());
     co_return ExplainFailure(response);
   }
   _transitions->ExitingToLobby.Raise();  // not earlier, or the lobby would offer to resume the series
-  _transitions->EndRoom();
+  _transitions->CloseTable();
   co_return {.Success = true};
 }
 

@@ -61,7 +61,7 @@ class TournamentSeriesActions : public Service {
   Task<OperationResult> TakeNextSeat(Series series);
   Task<OperationResult> ChangeTable(Series series);
   Task<OperationResult> SwitchTableToNextStage(Series series);
-  Task<OperationResult> ExitSeriesAndRoom(std::string cityId);
+  Task<OperationResult> ExitSeriesAndCloseTable(std::string cityId);
   Task<OperationResult> ShowDefeat(data::City city);
 
   Inject<RoomTransitions> _transitions;

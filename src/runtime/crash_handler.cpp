@@ -27,7 +27,7 @@ namespace {
 
 struct FatalSignal {
   int number;
-  const char* name;  // as a JSON string
+  const char* quotedName;
 };
 constexpr FatalSignal FatalSignals[] = {{SIGSEGV, "\"SIGSEGV\""},
                                         {SIGBUS, "\"SIGBUS\""},
@@ -36,7 +36,6 @@ constexpr FatalSignal FatalSignals[] = {{SIGSEGV, "\"SIGSEGV\""},
                                         {SIGABRT, "\"SIGABRT\""}};
 
 constexpr std::size_t BufferSize = 1000;
-constexpr const char* ZeroMilliseconds = "000";  // appended to the seconds since 1970
 
 std::array<char, BufferSize> reportPath;
 std::array<std::array<char, BufferSize>, 2> contexts;  // a crash report can use one while the other is written
@@ -68,7 +67,7 @@ class ReportFile {
     return *this;
   }
 
-  ReportFile& WriteNumber(std::uintptr_t number, int base) {
+  ReportFile& WriteNumber(std::uint64_t number, int base) {
     std::array<char, 32> digits;
     char* end = std::to_chars(digits.begin(), digits.end(), number, base).ptr;
     return *this << std::string_view(digits.data(), end);
@@ -92,15 +91,16 @@ void WriteAddress(ReportFile& report, void* address) {
 /// Writes a crash report. `quotedMessage` must be a JSON string.
 void WriteReport(std::string_view quotedMessage) {
   const char* contextFields = contexts[currentContext].data();
-  if (!*contextFields) {
+  bool isReportingEnabled = *contextFields != '\0';
+  if (!isReportingEnabled) {
     return;
   }
   std::array<void*, 48> addresses;
   int count = backtrace(addresses.data(), static_cast<int>(addresses.size()));
   ReportFile report;
   report << "{" << contextFields << ",\"timestamp\":";
-  auto secondsSince1970 = static_cast<std::uintptr_t>(std::time(nullptr));
-  report.WriteNumber(secondsSince1970, /*base=*/10) << ZeroMilliseconds;
+  auto secondsSince1970 = static_cast<std::uint64_t>(std::time(nullptr));
+  report.WriteNumber(secondsSince1970 * 1000, /*base=*/10);
   report << ",\"message\":" << quotedMessage << ",\"addresses\":[";
   for (int i = 0; i < count; ++i) {
     report << (i > 0 ? ",\"" : "\"");
@@ -110,17 +110,26 @@ void WriteReport(std::string_view quotedMessage) {
   report << "]}";
 }
 
+/// Ends the process after a few seconds, in case the crashed code holds a lock that is needed to report the crash.
+void StartTimeout() {
+  constexpr unsigned TimeoutSeconds = 5;
+  alarm(TimeoutSeconds);
+}
+
+/// Lets only the first thread that crashes write a report. All others wait here until it ends the process.
+void BeginReport() {
+  while (isReporting.test_and_set()) {
+    pause();
+  }
+}
+
 /// Writes a crash report, then restores the previous signal handler and raises the signal again.
 void OnFatalSignal(int signalNumber) {
-  constexpr unsigned TimeoutSeconds = 5;
-  bool isReportedByOtherThread = isReporting.test_and_set();
-  if (isReportedByOtherThread) {
-    pause();  // until the other thread ends the process
-  }
-  alarm(TimeoutSeconds);  // in case the crashed code holds a lock that is needed here
+  StartTimeout();
+  BeginReport();
   for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {
     if (FatalSignals[i].number == signalNumber) {
-      WriteReport(FatalSignals[i].name);
+      WriteReport(FatalSignals[i].quotedName);
       sigaction(signalNumber, &previousActions[i], nullptr);
     }
   }
@@ -128,6 +137,7 @@ void OnFatalSignal(int signalNumber) {
 }
 
 [[noreturn]] void OnTerminate() {
+  StartTimeout();
   std::string message = "unknown failure";
   try {
     if (std::exception_ptr exception = std::current_exception()) {
@@ -138,9 +148,9 @@ void OnFatalSignal(int signalNumber) {
   } catch (...) {
   }
   LogError("The client has crashed: {0}", message);
-  if (!isReporting.test_and_set()) {
-    WriteReport(json::ToText(message, json::Plain));
-  }
+  std::string quotedMessage = json::ToText(message, json::Plain);  // BeginReport can stop threads holding the heap lock
+  BeginReport();
+  WriteReport(quotedMessage);
   _exit(1);
 }
 
@@ -156,7 +166,7 @@ void CrashHandler::Install(const std::filesystem::path& folder) {
   static std::array<char, 1 << 16> stack;  // for OnFatalSignal, because the normal stack may have overflowed
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
-  // Sorted after all errors, which are named after their time, so that crashes are kept longest.
+  // Reports are deleted in alphabetical order, and those of errors start with a digit. So crashes are kept longest.
   std::string fileName = "crash-" + std::to_string(std::time(nullptr)) + ".json";
   Copy((folder / fileName).native(), reportPath);
   PreloadBacktrace();

@@ -54,6 +54,11 @@ std::int64_t TimestampMs() {
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
+bool IsHarmlessError(std::string_view line) {
+  auto has = [&](std::string_view part) { return line.find(part) != std::string_view::npos; };
+  return has("LobbySocketService reconnect") && has("Connection closed unexpectedly");
+}
+
 }  // namespace
 
 DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes) {
@@ -82,21 +87,20 @@ CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
 
 /// Developers can log this text with the debug panel. It also lists the features that this client never uses.
 std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const std::string& url) const {
-  const char* isEnabled = IsEnabled ? "True" : "False";
   return fmt::format(
-      "=== Sentry Runtime Configuration ===\nEnabled: {}\nDSN: {}\nEnvironment: {}\nRelease: {}\n"
+      "=== Sentry Runtime Configuration ===\nEnabled: {enabled}\nDSN: {}\nEnvironment: {}\nRelease: {}\n"
       "--- Device ---\nTier: {}\nRAM: {} MB\nCPU Cores: {}\nGPU: {} ({} MB)\n"
       "--- Sampling ---\nSampleRate: {}\nTracesSampleRate: {}\n"
       "--- Attachments ---\nAttachScreenshot: False\nAttachViewHierarchy: False\nAttachStacktrace: False\n"
       "--- Breadcrumbs ---\nMaxBreadcrumbs: {}\n"
-      "BreadcrumbsForLog: False\nBreadcrumbsForWarning: False\nBreadcrumbsForError: {}\n"
+      "BreadcrumbsForLog: False\nBreadcrumbsForWarning: False\nBreadcrumbsForError: {enabled}\n"
       "--- Structured Logs ---\n"
-      "StructuredLogWarning: False\nStructuredLogError: {}\nStructuredLogException: {}\n"
+      "StructuredLogWarning: False\nStructuredLogError: {enabled}\nStructuredLogException: {enabled}\n"
       "--- Traces ---\nAutoStartupTraces: False\nAutoSceneLoadTraces: False\n"
       "--- Other ---\nSendDefaultPii: False\nIsEditor: False",
-      isEnabled, url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes, device.Processors,
-      device.Graphics, device.GraphicsMegabytes, SampleRate, TracesSampleRate, MaxBreadcrumbs, isEnabled, isEnabled,
-      isEnabled);
+      url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes, device.Processors,
+      device.Graphics, device.GraphicsMegabytes, SampleRate, TracesSampleRate, MaxBreadcrumbs,
+      fmt::arg("enabled", IsEnabled ? "True" : "False"));
 }
 
 CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path folder)
@@ -128,22 +132,18 @@ void CrashReports::AddBreadcrumb(std::string_view text) {
   }
 }
 
-bool CrashReports::ShouldReport(const std::string& line) {
-  auto has = [&](std::string_view part) { return line.find(part) != std::string::npos; };
-  bool isHarmless = has("LobbySocketService reconnect") && has("Connection closed unexpectedly");
-  if (isHarmless) {
-    return false;
-  }
+/// Returns false if the same line started a cooldown less than a minute ago.
+bool CrashReports::TryStartCooldown(const std::string& line) {
   double now = SecondsSinceStart();
+  auto isCoolingDown = [now](double lastReportTime) { return now - lastReportTime < RepeatCooldownSeconds; };
   std::lock_guard lock(_mutex);
   auto [entry, isNew] = _lastReportTimes.try_emplace(line, now);
-  if (!isNew && now - entry->second < RepeatCooldownSeconds) {
+  if (!isNew && isCoolingDown(entry->second)) {
     return false;
   }
   entry->second = now;
   if (_lastReportTimes.size() > MaxTrackedLines) {
-    auto isOutdated = [now](const auto& tracked) { return now - tracked.second > 2 * RepeatCooldownSeconds; };
-    std::erase_if(_lastReportTimes, isOutdated);
+    std::erase_if(_lastReportTimes, [&](const auto& tracked) { return !isCoolingDown(tracked.second); });
   }
   return true;
 }
@@ -153,7 +153,7 @@ void CrashReports::OnLog(LogLevel level, std::string_view line) {
     return;
   }
   std::string message(line);
-  if (ShouldReport(message) && IsSampled(_options.SampleRate)) {
+  if (!IsHarmlessError(message) && TryStartCooldown(message) && IsSampled(_options.SampleRate)) {
     SaveReport(MakeReport(message));
   }
   AddBreadcrumb(line);
@@ -180,7 +180,7 @@ std::string CrashReports::MakeReport(const std::string& message) {
 void CrashReports::SaveReport(const std::string& report) {
   std::unique_lock lock(_mutex);
   _lastReportId = std::max(_lastReportId + 1, TimestampMs());
-  std::string name = std::to_string(_lastReportId) + "-" + NewId() + ".json";
+  std::string name = std::to_string(_lastReportId) + "-" + NewId() + ".json";  // other clients may use the same folder
   lock.unlock();
   try {
     WriteFile(_folder / name, report);

@@ -73,15 +73,12 @@ class CrashReports {
   };
   Transaction StartTransaction(std::string name);
 
-  /// Returns false for errors that are known to be harmless, and for lines that were already reported in the last
-  /// minute.
-  bool ShouldReport(const std::string& line);
-
   /// Returns the unsent reports: first errors, then crashes, each sorted by time.
   std::vector<std::filesystem::path> GetUnsentReports() const;
 
  private:
   void OnLog(LogLevel level, std::string_view line);
+  bool TryStartCooldown(const std::string& line);
   bool IsSampled(float rate);
   std::string MakeReport(const std::string& message);
   void SaveReport(const std::string& report);

@@ -21,15 +21,14 @@ Task<> Fingerprint::TrySilentLoad() {
   ++_silentLoadTriesCount;
 }
 
-/// If a request throws, the device does not support it. `_isLoading` then stays true, which prevents further requests.
 Task<> Fingerprint::Load() {
-  if (_isLoading) {
+  if (!_canLoad) {
     co_return;
   }
-  _isLoading = true;
+  _canLoad = false;  // stays false if a request throws, because the device then doesn't support it
   co_await WhenAll(LoadIfMissing(&Fingerprint::_deviceId, "DeviceId"),
                    LoadIfMissing(&Fingerprint::_hardwareFingerprint, "Fingerprint"));
-  _isLoading = false;
+  _canLoad = true;
 }
 
 Task<> Fingerprint::LoadIfMissing(IdMember member, std::string name) {

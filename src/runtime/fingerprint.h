@@ -38,7 +38,7 @@ class Fingerprint : public Service {
   std::string _deviceId;
   std::string _hardwareFingerprint;
   int _silentLoadTriesCount = 0;
-  bool _isLoading = false;
+  bool _canLoad = true;
   CompletionSource<> _firstLoad{this};
 };
 

@@ -6,7 +6,7 @@ namespace client {
 
 bool GoogleServicesChecker::CanUseFirebaseOnThisDevice() {
   constexpr int Success = 0;
-  if (!_isPlayServicesAvailable) {
+  if (!_isPlayServicesAvailable.has_value()) {
     try {
       int result = _nativeBridge->CallSingleton("com.google.android.gms.common.GoogleApiAvailability",
                                                 "isGooglePlayServicesAvailable");

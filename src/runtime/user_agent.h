@@ -8,8 +8,8 @@ class Screen;
 
 namespace client {
 
-/// Returns the User-Agent header for all requests, in printable ASCII. Pass an `id` that is used for nothing else,
+/// Returns the User-Agent header for all requests, in printable ASCII. `publicId` must be used for nothing else,
 /// because the device id works like a password and must not be revealed.
-std::string GenerateUserAgent(const std::string& id, const device::Screen& screen);
+std::string GenerateUserAgent(const std::string& publicId, const device::Screen& screen);
 
 }  // namespace client

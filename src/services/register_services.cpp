@@ -53,8 +53,8 @@ void RegisterSaves(Scope& scope, data::DominoGame) {
 
 }  // namespace
 
-void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
-                        const std::filesystem::path& sounds) {
+void RegisterCoreServices(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
+                          const std::filesystem::path& sounds) {
   scope.Singleton<device::Folders>(folders);
   scope.Singleton<device::Preferences>(folders.data);
   scope.Singleton<sound::Player>(sounds);
@@ -118,7 +118,7 @@ void RegisterPlatform(Scope& scope, BuildPlatform platform) {
 
 }  // namespace
 
-void RegisterSharedServices(Scope& scope) {
+void RegisterGameplayServices(Scope& scope) {
   VisitGame(scope, [&](auto game) { RegisterGame(scope, game); });
   scope.Singleton<PlayerProfileWatcher>();
   scope.Singleton<GameScreenTutorialProcessor>();

@@ -64,7 +64,7 @@ void PushNotificationsUINavigator::OpenChatList() {
 }
 
 Task<> PushNotificationsUINavigator::OpenChat(std::int64_t playerId) {
-  _uiController->PushScreen<LobbyScreen>();  // first, so that StartupFlow does not wait for the request
+  _uiController->PushScreen<LobbyScreen>();  // first, so that the startup screen closes without waiting for the request
   auto profile = co_await _server->GetProfile(playerId);
   if (!profile) {
     LogError("Can't open the chat from a push notification, because player {0} was not found", playerId);

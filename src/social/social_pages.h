@@ -17,7 +17,7 @@ class ChatsPage : public Component {
   virtual bool IsChatOpenWithPlayer(std::int64_t playerId) const = 0;
   virtual void OpenChat(const data::PlayerPublic& player) = 0;
 
-  /// Goes back to the chat list. Returns false if no chat was open.
+  /// Closes the panel that is open in the chat, or else the chat itself. Returns false if no chat was open.
   virtual bool CloseChat() = 0;
 };
 

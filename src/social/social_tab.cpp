@@ -15,18 +15,18 @@ SocialTab::SocialTab() {
 void SocialTab::OnEnable() {
   UpdateHeader(/*isChatShown=*/false);
   OpenMostRelevantPage();
-  _analService->LogScreenShown("SocialTab");
+  _analytics->LogScreenShown("SocialTab");
 }
 
 void SocialTab::OpenMostRelevantPage() {
   bool hasNewInvites = _tableInvites->IsAnyInviteActiveAndUnread();
-  bool hasOtherInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
+  bool hasMissedOrReadInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
   bool hasUnreadChats = _chats && _chats->IsAnyChatUnread();
   if (hasNewInvites) {
     OpenTableInvitesTab();
   } else if (hasUnreadChats) {
     OpenChatsTab();
-  } else if (hasOtherInvites) {
+  } else if (hasMissedOrReadInvites) {
     OpenTableInvitesTab();
   } else {
     _tabs->TrySelectTab<GlobalChatPage>();
@@ -51,7 +51,7 @@ bool SocialTab::HandleBackButton() {
 /// Returns false if the picker was not open.
 bool SocialTab::CloseSmilePicker() {
   bool wasOpen = false;
-  GetNode().ForEachDescendant<ReactionMessagesInputComponent>([&wasOpen](ReactionMessagesInputComponent& picker) {
+  GetNode().ForEachInTree<ReactionMessagesInputComponent>([&wasOpen](ReactionMessagesInputComponent& picker) {
     wasOpen |= picker.IsReactionsOpen();
     picker.Hide();
   });

@@ -33,7 +33,7 @@ class SocialTab : public LobbyTab {
   void UpdateHeader(bool isChatShown);
   bool CloseSmilePicker();
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<TableInvitesService> _tableInvites;
   InjectOptional<IUnreadChats> _chats;
   Child<TabsController> _tabs{"tabs"};

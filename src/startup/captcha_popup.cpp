@@ -19,8 +19,8 @@ void CaptchaPopup::Initialize(const CaptchaPopupArguments& arguments) {
 
 void CaptchaPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
-  bool hasPassed = event.kind == Called && event.url.starts_with("quarn://captcha-passed");
-  bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
+  bool hasPassed = event.kind == OpenedAppLink && event.url.starts_with("quarn://captcha-passed");
+  bool isCloseRequested = event.kind == OpenedAppLink && event.url.starts_with("quarn://close");
   bool hasFailedToLoad = event.kind == Finished && event.status != 200;
   if (hasPassed) {
     CompleteFromUrl(event.url, "captchaToken=");

@@ -8,7 +8,7 @@ void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientO
   bool isOptional = info.Status == data::UpdateClientStatus::SoftUpdate;
   auto* dialog =
       isOptional ? uiController.PushScreen<ClientOutdatedDialog>() : uiController.ShowExclusive<ClientOutdatedDialog>();
-  if (!dialog || dialog->_shownStatus == info.Status) {
+  if (!dialog || dialog->_shownStatus == info.Status) {  // it may already have been open
     return;
   }
   dialog->_shownStatus = info.Status;

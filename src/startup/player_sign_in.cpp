@@ -63,14 +63,14 @@ Task<> PlayerSignIn::OpenSecrets() {
 /// Returns false if the player prefers to use another account.
 Task<bool> PlayerSignIn::AskToOpenKeyring() {
   auto answer = std::make_shared<CompletionSource<bool>>(this);
-  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.keyring.title",
-                                            .BodyTextKey = "ui.keyring.text",
-                                            .ShowCloseButton = false,
-                                            .Buttons = {{.TextKey = "ui.modal.button.yes"},
-                                                        {.TextKey = "ui.keyring.button.other_account",
-                                                         .Color = ColoredButtonColor::Grey,
-                                                         .OnClickAction = [answer] { answer->Set(false); }}},
-                                            .OnClose = [answer] { answer->Set(true); }});
+  ConfigurableDialog::Show(
+      *_uiController, {.HeaderTextKey = "ui.keyring.title",
+                       .BodyTextKey = "ui.keyring.text",
+                       .ShowCloseButton = false,
+                       .Buttons = {{.TextKey = "ui.modal.button.yes", .OnClickAction = [answer] { answer->Set(true); }},
+                                   {.TextKey = "ui.keyring.button.other_account",
+                                    .Color = ColoredButtonColor::Grey,
+                                    .OnClickAction = [answer] { answer->Set(false); }}}});
   co_return co_await answer->Wait();
 }
 
@@ -78,7 +78,7 @@ Task<bool> PlayerSignIn::AskToOpenKeyring() {
 bool PlayerSignIn::RecordLaunch() {
   bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
   if (isFirstLaunch) {
-    _analService->LogFirstLaunch();
+    _analytics->LogFirstLaunch();
     _deviceStorage->Set(&data::DeviceSave::FirstLaunch, false);
   }
   return isFirstLaunch;
@@ -128,7 +128,7 @@ std::string PlayerSignIn::ReadLegacyToken() const {
 }
 
 /// Restores the previous session. If there is none, creates a guest account. If the server rejects the session, first
-/// retries for a minute, because a new account would replace the player's old one.
+/// retries for a minute in case that is a mistake, because a new account would replace the player's old one.
 Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   constexpr int AttemptsBeforeNewAccount = 12;
   constexpr double RetrySeconds = 5;
@@ -173,6 +173,7 @@ Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::RestoreS
   co_return std::nullopt;
 }
 
+/// Remembers a token that was accepted, so that it does not sign the player in again after they have logged out.
 Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::RequestWithLegacyToken(std::string token) {
   auto result = co_await RequestTokens("legacy", token);
   if (result.Success()) {
@@ -187,13 +188,13 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInWith(WeakRef<AuthProvider> 
   WeakRef<PreloaderScreenAuthButton> button = _screen->FindButton(name);
   _screen->SetAuthButtonsActive(false);
   button->ShowLoader();
-  _analService->LogLoginButtonClicked(name);
+  _analytics->LogLoginButtonClicked(name);
   auto tokenResult = co_await provider->TryGetToken();
   if (tokenResult.Success) {
     co_return co_await Authorize(name, tokenResult.Item);
   }
   _uiController->EnqueueResultPopup(tokenResult);
-  _analService->LogLoginFailed(name, tokenResult.Key + ": " + tokenResult.Message);
+  _analytics->LogLoginFailed(name, tokenResult.Key + ": " + tokenResult.Message);
   if (_screen) {
     button->ShowError();
     _screen->SetAuthButtonsActive(true);
@@ -232,7 +233,7 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::RequestTokens(std::stri
     providerButton->ShowSuccess();
   }
   if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
-    _analService->LogLoginFailed(provider, result.Reason());
+    _analytics->LogLoginFailed(provider, result.Reason());
     LogError("Error receiving token, error: {0}", result.Reason());
   }
   co_return result;
@@ -243,7 +244,7 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   _authorizedRest->SetToken(tokens.Token, tokens.RefreshToken);
   RequestResult refresh = co_await _authorizedRest->TryRefreshTokenIfNeeded();
   if (!refresh.Success()) {
-    _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
+    _analytics->LogLoginFailed("RefreshToken", "Failed to refresh token");
     bool isSessionRejected = refresh.Status == RequestStatus::Unauthorized;  // other errors may be temporary
     if (isSessionRejected) {
       SetButtonsVisible(true);
@@ -258,7 +259,7 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   auto status = co_await std::move(statusTask);
   if (player.Success()) {
     OnPlayerLoaded(player.Item);
-    _profilePipe->AcceptData(PlayerProfileStatus{status.Item});  // updates PlayerProfileService
+    _profileUpdates->AcceptData(PlayerProfileStatus{status.Item});  // updates PlayerProfileService
   } else {
     OnPlayerLoadFailed(player);
   }
@@ -270,22 +271,22 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
   std::int64_t previousPlayerId = _playerStorage->PlayerSave().PlayerId;
   if (previousPlayerId != 0 && previousPlayerId != player.Id) {
-    _playerStorage->Clear();
-    _sounds->Start();  // applies the default volume
+    _playerStorage->Clear();  // keeps the tokens, which are those of the new player
+    _sounds->Start();         // applies the default volume
   }
   _playerStorage->Set(&data::PlayerSave::PlayerId, player.Id);
-  _profilePipe->AcceptData(player);  // updates PlayerProfileService
+  _profileUpdates->AcceptData(player);  // updates PlayerProfileService
   std::string id = std::to_string(player.Id);
   _crashReports->SetUser(id);
-  _analService->LogLoginSuccess(id);
-  _analService->SetUserId(id);
+  _analytics->LogLoginSuccess(id);
+  _analytics->SetUserId(id);
   if (_screen) {
     _screen->SetPlayerId(player.Id);
   }
 }
 
-/// Shows the sign-in buttons only if the server has rejected the session. After a temporary error, players who sign in
-/// another way could lose their account.
+/// Shows the sign-in buttons only if the server has rejected the session. After a temporary error, another sign-in
+/// could replace a session that is the only access to the player's guest account.
 void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
   // If a guest sign-in has restored this session, another guest sign-in would only restore it again.
@@ -293,7 +294,7 @@ void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   if (canSignInAgain) {
     SetButtonsVisible(true);
   } else {
-    _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
+    _analytics->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
     ShowError();
   }
 }

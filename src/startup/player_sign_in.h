@@ -72,12 +72,12 @@ class PlayerSignIn : public Service {
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<DeviceStorageService> _deviceStorage;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<CrashReports> _crashReports;
   Inject<device::Folders> _folders;
   Inject<device::ProtectedStore> _secrets;
   Inject<Fingerprint> _fingerprint;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<SoundsAndVibrations> _sounds;
   bool _isSessionRestored = false;  // true if SignInAsGuest has refreshed the saved session
   WeakRef<PreloaderScreen> _screen = _uiController->GetScreen<PreloaderScreen>();

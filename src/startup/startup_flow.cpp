@@ -51,7 +51,7 @@ Task<> StartupFlow::RunOrShowError(Task<> step) {
 
 Task<> StartupFlow::Initialize() {
   co_await _signIn->OpenSecrets();
-  co_await EndOfFrame();  // until the device id has been read from the secrets, because every request sends it
+  co_await EndOfFrame();  // by then, Fingerprint usually has the device id, which every request sends
   co_await _rest->ChooseHost();
   _advertising->StartInitialize();
   if (!co_await _configsKeeper->LoadAppConfig()) {
@@ -72,20 +72,20 @@ Task<> StartupFlow::SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn) 
   if (!tokens || !co_await _signIn->LoadPlayer(*tokens)) {
     co_return;
   }
-  if (!co_await LoadFeatures()) {
+  if (!co_await PrepareFeaturesAndOffers()) {
     LogError("Couldn't fetch features config");
     _signIn->ShowError();
     co_return;
   }
-  bool isFirstSignIn = _firstSignIn.Claim();
+  bool isFirstSignIn = _hasEnteredGame.Claim();
   if (isFirstSignIn) {
     co_await InitAfterEverythingElse(tokens->AccountRestored);
   }
 }
 
-/// Loads the feature configuration. Returns false if that fails. Also waits up to a few seconds for the tutorial
-/// progress and the remote config, because the offers depend on them.
-Task<bool> StartupFlow::LoadFeatures() {
+/// Loads the feature configuration. Returns false if that fails. Also marks the tutorial as completed and waits for the
+/// remote config, because the offers depend on both, but continues without them after a few seconds.
+Task<bool> StartupFlow::PrepareFeaturesAndOffers() {
   constexpr double MaxTutorialWaitSeconds = 5;
   constexpr double MaxFlagsWaitSeconds = 1;
   auto [hasFeatures, tutorial, flags] =
@@ -101,7 +101,7 @@ Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
   _signIn->ShowProgress(ProgressState::PlatformInit);
   co_await InitializePlatform();
   _signIn->ShowProgress(ProgressState::FetchServerData);
-  co_await _technicalWorksWatcher->WaitForTechnicalWorks();
+  co_await _technicalWorksWatcher->WaitForTechnicalWorks();  // only loads the status; OpenLobby() waits for the end
   Start(MarkStartAsSuccessful());
   bool isSafeMode = _crashLoopDetector->IsSafeMode();
   OperationResult result = isSafeMode ? OperationResult() : co_await _gameRoomActions->TryRestoreGameRoom();
@@ -164,9 +164,9 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
     co_await _technicalWorksWatcher->Completion();
   }
   Task<> notificationTask = _pushNavigator->FollowStartupNotification();
-  bool isOpeningChat = _uiController->IsScreenOpen<LobbyScreen>();  // a chat opens in the lobby
-  if (!isOpeningChat) {
-    co_await notificationTask;
+  bool isLobbyOpen = _uiController->IsScreenOpen<LobbyScreen>();  // a notification about a chat opens it immediately
+  if (!isLobbyOpen) {
+    co_await notificationTask;  // it may open a table instead
   }
   if (!_gameRoomActions->IsInGame()) {
     _uiController->PushScreen<LobbyScreen>();
@@ -176,10 +176,11 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
   if (_screen) {
     _screen->CloseAndBlockTaps();
   }
-  co_await notificationTask;  // opening a chat would close the dialog that offers the return to a table
+  co_await notificationTask;  // before OfferReturnToTable(), because opening a chat would close its dialog
 }
 
-/// Opens dialogs in front of the lobby. It must already be open, because its mail and offers wait only for later ones.
+/// Opens dialogs in front of the lobby. Call this when the lobby is already open, because it holds back its mail and
+/// offers only for views that open after it.
 void StartupFlow::ShowNotices(bool showAccountRestored) {
   if (showAccountRestored) {
     _uiController->PushScreen<AccountRestoredDialog>();

@@ -36,7 +36,7 @@ class StartupFlow : public Service {
 
   Task<> Initialize();
   Task<> SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn);
-  Task<bool> LoadFeatures();
+  Task<bool> PrepareFeaturesAndOffers();
 
   // The steps after the player has signed in.
   Task<> InitAfterEverythingElse(bool showAccountRestored);
@@ -63,7 +63,7 @@ class StartupFlow : public Service {
   Inject<PushNotificationsUINavigator> _pushNavigator;
   Inject<IGameRoomActions> _gameRoomActions;
   WeakRef<PreloaderScreen> _screen;
-  AtomicBool _firstSignIn;  // so that the steps after the sign-in can't run twice
+  AtomicBool _hasEnteredGame;  // so that the steps after the sign-in can't run twice
 };
 
 }  // namespace client

@@ -14,7 +14,7 @@ namespace client {
 namespace {
 
 constexpr std::string_view AuthResultParameter = "tgAuthResult=";
-constexpr std::string_view DeclinedResult = "ZmFsc2U=";  // "false" in Base64
+constexpr std::string_view DeclinedResult = "ZmFsc2U=";  // from Telegram: "false" in Base64
 
 /// The account data that Telegram returns.
 struct TelegramUser {
@@ -82,8 +82,8 @@ void TelegramOauthPopup::OpenLoginPage() {
                          "&return_to=" + PercentEncode(_data.ReturnUrl) + "&request_access=write");
 }
 
-/// Asks the player to confirm the account in the link. Ignores links without an account, and all links while the player
-/// is being asked.
+/// Asks the player to confirm the account in the link, because any web page could open such a link. Ignores links
+/// without an account, and all links while the player is being asked.
 void TelegramOauthPopup::OnLink(const std::string& link) {
   bool isConfirming = !_link.empty();
   if (!_webView->Page() || isConfirming) {
@@ -109,7 +109,7 @@ void TelegramOauthPopup::GoBack() {
 void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
   bool isPageEmpty = event.kind == Started && event.url.empty();  // the player could not sign in there
-  bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
+  bool isCloseRequested = event.kind == OpenedAppLink && event.url.starts_with("quarn://close");
   if (event.url.starts_with(_data.ReturnUrl)) {
     CompleteFromUrl(event.url, AuthResultParameter);
   } else if (isPageEmpty || event.kind == ClosedChildWindow) {
@@ -130,7 +130,7 @@ Task<> TelegramOauthPopup::ReloadAfterDelay() {
   if (!_webView->Page()) {
     co_return;
   }
-  if (_savedUrl.empty()) {  // no page has loaded that could be reloaded
+  if (_savedUrl.empty()) {  // a failed load may have no URL
     OpenLoginPage();
   } else {
     _webView->Page()->Reload();

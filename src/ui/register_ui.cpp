@@ -39,14 +39,14 @@ void AddFonts(draw::Fonts& fonts) {
   fonts.AddFamily({{folder + "manrope/Manrope-SemiBold.ttf", 600},
                    {folder + "manrope/Manrope-Bold.ttf", 700},
                    {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
-  fonts.AddFamily({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
+  fonts.AddFamily({{folder + "noto/NotoSansSymbols2-Regular.ttf"}});
   // These fonts are for player names and chat messages, which may contain characters such as 𝓐.
-  fonts.AddFamily({{folder + "noto/NotoSansMath-Regular.ttf", 600}});
+  fonts.AddFamily({{folder + "noto/NotoSansMath-Regular.ttf"}});
   for (const char* script : {"", "Arabic", "Hebrew", "Georgian", "Armenian"}) {
     fonts.AddFamily({{folder + "noto/NotoSans" + script + "-Regular.ttf", 400},
                      {folder + "noto/NotoSans" + script + "-Bold.ttf", 700}});
   }
-  fonts.AddFamily({{folder + "noto/NotoColorEmoji.ttf", 400}});
+  fonts.AddFamily({{folder + "noto/NotoColorEmoji.ttf"}});
 }
 
 /// Loads a picture. If the file is broken, returns a bright pink pixel, so that the error is easy to see.

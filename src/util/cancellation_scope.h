@@ -8,13 +8,13 @@ namespace client {
 /// Cancels the pending tasks of a list row when the row is reused for another item:
 ///
 ///   Task<> FriendRow::Load(std::int64_t playerId) {
-///     _item.Restart();
+///     _item.CancelPending();
 ///     _photo->SetAvatar(co_await _item.Await(_profiles->GetPhoto(playerId)));  // only runs for the latest player
 ///   }
 class CancellationScope {
  public:
-  /// Cancels all tasks for the previous item.
-  void Restart() {
+  /// Cancels all tasks that were started before this call.
+  void CancelPending() {
     CancellationSource previous = _cancellation;
     _cancellation = CancellationSource();
     previous.Cancel();  // comes last, because a handler may use or destroy this scope

@@ -24,7 +24,7 @@ OperationResult ExplainFailure(const RequestResult& result) {
     return {.Key = ResultKeys::RateLimitExceeded};
   }
   if (result.Status == RequestStatus::Unauthorized) {
-    return {.Key = ResultKeys::ServerError};  // the player is signed in, so this may be temporary
+    return {.Key = ResultKeys::ServerError};  // a token refresh did not help, so the player can only try again
   }
   return ToOperationResult(result);
 }

@@ -10,13 +10,13 @@ Task<> Refresher::Refresh() {
   constexpr double FirstRetrySeconds = 1;
   _retrySeconds = FirstRetrySeconds;  // because the player may be waiting
   if (!IsLoading()) {
-    _retry.Restart();  // this request replaces the next retry
-    _loading = LoadOrRetry();
+    _retryCancellation.CancelPending();
+    _loading = TryLoad();
   }
   return *_loading;
 }
 
-Task<> Refresher::LoadOrRetry() {
+Task<> Refresher::TryLoad() {
   _hasFailed = !co_await _load();
   if (_hasFailed) {
     Start(RetryAfterDelay());
@@ -29,11 +29,11 @@ Task<> Refresher::RetryAfterDelay() {
   constexpr double MaxRetrySeconds = 12;
   double seconds = _retrySeconds * Random().Number(1, 1.5F);
   _retrySeconds = std::min(2 * _retrySeconds, MaxRetrySeconds);
-  co_await Delay(seconds, _retry.Token());
-  _loading = LoadOrRetry();
+  co_await Delay(seconds, _retryCancellation.Token());
+  _loading = TryLoad();
 }
 
-Task<> Refresher::RefreshSoon() {
+Task<> Refresher::RefreshAfterRandomDelay() {
   constexpr float MinSeconds = 1;
   constexpr float MaxSeconds = 4;
   if (_isRefreshScheduled.Claim()) {

@@ -28,7 +28,7 @@ class Refresher : public Object {
   Task<> Refresh();
 
   /// Refreshes after a few seconds, chosen at random. Use this for events that reach all clients at the same time.
-  Task<> RefreshSoon();
+  Task<> RefreshAfterRandomDelay();
 
   bool IsLoading() const { return _loading && !_loading->IsDone(); }
 
@@ -41,10 +41,10 @@ class Refresher : public Object {
     (events.Add(this, &Refresher::Refresh), ...);
   }
 
-  /// Calls RefreshSoon whenever one of these events is raised.
+  /// Calls RefreshAfterRandomDelay whenever one of these events is raised.
   template <class... Events>
-  void RefreshSoonOn(Events&... events) {
-    (events.Add(this, &Refresher::RefreshSoon), ...);
+  void RefreshAfterRandomDelayOn(Events&... events) {
+    (events.Add(this, &Refresher::RefreshAfterRandomDelay), ...);
   }
 
  private:
@@ -57,12 +57,12 @@ class Refresher : public Object {
     }
     co_return hasSucceeded;
   }
-  Task<> LoadOrRetry();
+  Task<> TryLoad();
   Task<> RetryAfterDelay();
 
   const std::function<Task<bool>()> _load;
   std::optional<Task<>> _loading;
-  CancellationScope _retry;
+  CancellationScope _retryCancellation;
   double _retrySeconds = 0;  // delay after the next failure
   bool _hasFailed = false;
   AtomicBool _isRefreshScheduled;

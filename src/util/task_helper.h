@@ -38,6 +38,7 @@ bool HasSucceeded(const Result& result) {
 template <class Request, class Result = decltype(std::declval<Request&>()().Result())>
 Task<Result> RetryUntilSuccess(const Object& owner, Request request, CancellationToken token = {},
                                std::type_identity_t<std::function<void(const Result&)>> onFirstFailure = {}) {
+  // The task does not use `owner`, but ends when the first Object among its parameters is disposed.
   auto retry = [](const Object& /*owner*/, Request request, CancellationToken token,
                   std::function<void(const Result&)> onFirstFailure) -> Task<Result> {
     constexpr double MaxRetrySeconds = 2;

@@ -104,9 +104,9 @@ std::string ToSeparatedString(std::int64_t number, std::string_view separator) {
   return text;
 }
 
-std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDecimals) {
+std::string ToShortString(std::int64_t number, std::size_t maxFullLength, int maxDecimals) {
   std::string text = ToSeparatedString(number);
-  if (text.size() <= maxLength) {
+  if (text.size() <= maxFullLength) {
     return text;
   }
   std::string digits = std::to_string(number);
@@ -151,8 +151,8 @@ std::string ToSeparatedCurrencyString(std::int64_t amount, data::Currency curren
   return ToCurrencyString(amount, currency, " ");
 }
 
-std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength, data::Currency currency) {
-  return GetCurrencyString(ToShortString(amount, maxLength), currency);
+std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxFullLength, data::Currency currency) {
+  return GetCurrencyString(ToShortString(amount, maxFullLength), currency);
 }
 
 std::string GetSpriteTag(std::string_view name, bool tint, draw::Colour colour) {
@@ -203,7 +203,7 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent)
   return (cents * 100 + remainingPercent / 2) / remainingPercent;  // rounded
 }
 
-std::string FillTemplate(std::string_view text, std::span<const std::string> arguments) {
+std::string FillPlaceholdersInOrder(std::string_view text, std::span<const std::string> arguments) {
   std::string result;
   std::vector<std::string_view> knownNames;
   while (!text.empty()) {

@@ -15,10 +15,10 @@ namespace client {
 /// Formats a number like "1 234 567".
 std::string ToSeparatedString(std::int64_t number, std::string_view separator = " ");
 
-/// Returns the full number if it fits into `maxLength` characters. Otherwise, returns an abbreviation like "12.34K",
-/// which may be longer. The last decimal is not rounded. After three digits, as in "123.4K", there is at most one
-/// decimal, whatever `maxDecimals` is.
-std::string ToShortString(std::int64_t number, std::size_t maxLength = 4, int maxDecimals = 2);
+/// Returns the full number if it fits into `maxFullLength` characters. Otherwise, returns an abbreviation like
+/// "12.34K", which may be longer. The last decimal is not rounded. After three digits, as in "123.4K", there is at most
+/// one decimal, whatever `maxDecimals` is.
+std::string ToShortString(std::int64_t number, std::size_t maxFullLength = 4, int maxDecimals = 2);
 
 /// Formats an amount like "1.5K", rounded to one decimal.
 std::string ToShortMoneyString(float money);
@@ -30,7 +30,7 @@ std::string ToLongMoneyString(int money);
 std::string GetCurrencyString(std::string_view amount, data::Currency currency);
 std::string ToCurrencyString(std::int64_t amount, data::Currency currency, std::string_view separator = ",");
 std::string ToSeparatedCurrencyString(std::int64_t amount, data::Currency currency);
-std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength = 4,
+std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxFullLength = 4,
                                   data::Currency currency = data::Currency::Chips);
 
 // These functions return a rich-text tag that shows an icon. With `tint`, the icon takes the colour of the surrounding
@@ -57,7 +57,7 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent)
 /// Replaces placeholders with arguments. {0} is the first argument, {1} the second. Named placeholders such as {count}
 /// get the arguments in the order in which the names first appear, so translations must keep this order. Placeholders
 /// without an argument stay unchanged.
-std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
+std::string FillPlaceholdersInOrder(std::string_view text, std::span<const std::string> arguments);
 
 /// The names of placeholders, and the text that replaces them.
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;

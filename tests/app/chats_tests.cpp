@@ -54,11 +54,11 @@ class ChatsTest : public AppTest {
 
   template <class T>
   static T& Get(Stage& stage) {
-    return stage.Root().FindDescendant<LobbyScreen>()->GetScope()->template Get<T>();
+    return stage.Root().FindInTree<LobbyScreen>()->GetScope()->template Get<T>();
   }
 
   static bool IsInLobby(Stage& stage) {
-    return stage.Root().FindDescendant<LobbyScreen>() && Get<SocialSocketService>(stage).IsConnected();
+    return stage.Root().FindInTree<LobbyScreen>() && Get<SocialSocketService>(stage).IsConnected();
   }
 
   static data::PlayerPublic GetPlayerOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
@@ -112,8 +112,8 @@ class ChatsTest : public AppTest {
   /// Returns the topmost visible message of the global chat.
   std::string GetFirstMessageText() {
     std::string text;
-    FindControl<List>("messages").ForEach<Component>([&](Component& row, std::size_t) {
-      text = text.empty() ? row.GetNode().FindDescendant("text")->Find<Text>()->GetText() : text;
+    FindControl<List>("messages").ForEachVisible<Component>([&](Component& row, std::size_t) {
+      text = text.empty() ? row.GetNode().FindInTree("text")->Find<Text>()->GetText() : text;
     });
     return text;
   }
@@ -253,7 +253,7 @@ TEST_F(ChatsTest, OpeningTheirListUpdatesTheRedDot) {
   Befriend(5);
   driver->Wait(1);
   auto isDotShown = [this] {
-    return GetOwnStage().Root().FindDescendant<SocialTabRedDot>()->GetNode().FindDescendant("dot")->IsShown();
+    return GetOwnStage().Root().FindInTree<SocialTabRedDot>()->GetNode().FindInTree("dot")->IsShown();
   };
   EXPECT_FALSE(isDotShown());
   PerformBotAction(5, "gift");
@@ -309,7 +309,7 @@ TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
   OpenChatAndWait(Befriend(5));
   driver->Tap(FindControl("smiles"));
   driver->WaitForPictures();
-  Node& group = GetOwnStage().Root().FindDescendant<CollectionItemsGroupPreview>()->GetNode();
+  Node& group = GetOwnStage().Root().FindInTree<CollectionItemsGroupPreview>()->GetNode();
   std::vector<std::size_t> counts;
   for (int tap = 0; tap < 2; ++tap) {
     driver->Tap(group);
@@ -317,9 +317,9 @@ TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
     counts.push_back(GetOwnStage().FindAll<SmileReactionItem>().size());
   }
   EXPECT_EQ(counts[0], counts[1]) << "a second tap on the same group must change nothing";
-  Node& smile = GetOwnStage().Root().FindDescendant<SmileReactionItem>()->GetNode();
-  PointerInput::Click(smile);
-  PointerInput::Click(smile);
+  Node& smile = GetOwnStage().Root().FindInTree<SmileReactionItem>()->GetNode();
+  PointerInput::SimulateClick(smile);
+  PointerInput::SimulateClick(smile);
   driver->Wait(2);
   EXPECT_EQ(Chats().Chat().Messages.size(), 1);
 }
@@ -351,7 +351,7 @@ TEST_F(ChatsTest, ShowTheWholeTableInvitePanel) {
   app->OnKeyboardHeightChanged(0);
   driver->Wait(0.5);
   SaveScreenshot("invite");
-  const Node& play = *GetOwnStage().Root().FindDescendant<TableInviteSender>()->GetNode().FindDescendant("play");
+  const Node& play = *GetOwnStage().Root().FindInTree<TableInviteSender>()->GetNode().FindInTree("play");
   EXPECT_LT(play.ToStage()({0, play.Size(Height)}).y, FindControl("field").GetNode().ToStage()({}).y);
 }
 
@@ -454,7 +454,7 @@ TEST_F(ChatsTest, StayUnreadUntilTheirMessagesAreShown) {
   PerformBotAction(5, "part");
   WaitUntil([this] { return Chats().Previews().size() == 1; });
   OpenChatAndWait(other);
-  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(6));
+  EXPECT_TRUE(GetOwnStage().Root().FindInTree<SocialTab>()->IsChatOpenWithPlayer(6));
 }
 
 TEST_F(ChatsTest, KeepMessagesThatArriveDuringReadOrClear) {
@@ -500,7 +500,7 @@ TEST_F(ChatsTest, StayOpenIfTheFriendshipHadAlreadyEnded) {
   OpenChat(player);
   WaitUntil([this] { return Chats().Chat().FriendStatus == data::FriendStatus::FriendshipAborted; });
   driver->Wait(0.5);
-  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
+  EXPECT_TRUE(GetOwnStage().Root().FindInTree<SocialTab>()->IsChatOpenWithPlayer(5));
 }
 
 /// Without the request, only an empty chat closes. This one contains a gift.
@@ -514,7 +514,7 @@ TEST_F(ChatsTest, StayOpenIfAFriendRequestIsCancelledWhileTheyLoad) {
   driver->Wait(0.5);
   PerformBotAction(5, "cancel");
   driver->Wait(3);
-  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
+  EXPECT_TRUE(GetOwnStage().Root().FindInTree<SocialTab>()->IsChatOpenWithPlayer(5));
 }
 
 TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
@@ -538,8 +538,8 @@ TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
   for (int frame = 0; frame < 400 && (list.DistanceToStart() > Step || !areAllLoaded()); ++frame) {
     std::map<std::string, float> positions;
     auto forEachBubble = [&](const std::function<void(const std::string& text, float y)>& callback) {
-      list.ForEach<ChatMessageBubble>([&](ChatMessageBubble& bubble, std::size_t) {
-        callback(bubble.GetNode().FindDescendant<Text>()->GetText(), bubble.GetNode().ToStage()({}).y);
+      list.ForEachVisible<ChatMessageBubble>([&](ChatMessageBubble& bubble, std::size_t) {
+        callback(bubble.GetNode().FindInTree<Text>()->GetText(), bubble.GetNode().ToStage()({}).y);
       });
     };
     forEachBubble([&](const std::string& text, float y) { positions[text] = y; });
@@ -653,7 +653,7 @@ TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {
   PerformBotAction(6, "ask");
   driver->WaitFor("Wants to be your friend");
   auto tap = [this](const char* button) {
-    driver->Tap(*GetOwnStage().Root().FindDescendant<ChatsTableTileCell>()->GetNode().FindDescendant(button));
+    driver->Tap(*GetOwnStage().Root().FindInTree<ChatsTableTileCell>()->GetNode().FindInTree(button));
   };
   tap("reject");
   SaveScreenshot("undo");
@@ -707,7 +707,7 @@ TEST_F(ChatsTest, ADoubleClickAcceptsOneFriendRequest) {
   driver->Wait(1);
   auto rows = GetOwnStage().FindAll<ChatsTableTileCell>();
   auto* lowest = *std::ranges::max_element(rows, {}, [](auto* row) { return row->GetNode().ToStage()({}).y; });
-  DoubleClick(*lowest->GetNode().FindDescendant("accept"));
+  DoubleClick(*lowest->GetNode().FindInTree("accept"));
   driver->Wait(1);
   EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(5))->Status, data::FriendStatus::Friend);
   EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(6))->Status, data::FriendStatus::RequestReceived);
@@ -854,7 +854,7 @@ TEST_F(ChatsTest, KeepTheEmptyInvitesHintWhileReloading) {
   driver->WaitFor("Invit");
   driver->Tap(driver->Find("Invit"));
   const Node& emptyHint =
-      *GetOwnStage().Root().FindDescendant<TableInvitesTabController>()->GetNode().FindDescendant("noResults");
+      *GetOwnStage().Root().FindInTree<TableInvitesTabController>()->GetNode().FindInTree("noResults");
   WaitUntil([&] { return emptyHint.IsShown(); });
   ConfigureService(R"({"faults":[{"path":"/api/v1/tableInvites","delay":1}]})");
   social.ResyncNeeded.Raise();
@@ -892,7 +892,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   SaveScreenshot("search");
   driver->Wait(2);
   driver->Find("Boris");
-  app->GetStage().Root().FindDescendant<SocialTab>()->GetNode().ForEachDescendant<Text>(
+  app->GetStage().Root().FindInTree<SocialTab>()->GetNode().ForEachInTree<Text>(
       [](Text& text) { EXPECT_FALSE(text.GetNode().IsShown() && text.GetText().starts_with("Anna")); });
   field.SelectAll();
   app->OnText("<b>");
@@ -919,9 +919,9 @@ TEST_F(ChatsTest, KeepANewFriendInPlaceInTheSearchResults) {
   auto& foundPlayers = FindControl<PlayersListAdapter>("players");
   auto getNamesByY = [&] {
     std::map<long, std::string> namesByY;
-    foundPlayers.ForEach<PlayerTableCell>([&](PlayerTableCell& cell, std::size_t) {
+    foundPlayers.ForEachVisible<PlayerTableCell>([&](PlayerTableCell& cell, std::size_t) {
       namesByY[std::lround(cell.GetNode().ToStage()({}).y)] =
-          cell.GetNode().FindDescendant<PlayerNameComponent>()->GetText();
+          cell.GetNode().FindInTree<PlayerNameComponent>()->GetText();
     });
     return namesByY;
   };
@@ -940,7 +940,7 @@ TEST_F(ChatsTest, OpenAtTheEndEvenIfThatIsASmile) {
     driver->Wait(1);
     auto& list = FindControl<List>("messages");
     Component* last = nullptr;
-    list.ForEach<Component>([&](Component& row, std::size_t) { last = &row; });
+    list.ForEachVisible<Component>([&](Component& row, std::size_t) { last = &row; });
     float end = last->GetNode().ToStage()({0, last->GetNode().Size(Height)}).y;
     EXPECT_NEAR(end, list.GetNode().ToStage()({0, list.GetNode().Size(Height)}).y - list.Padding().bottom, 1);
   };

@@ -37,8 +37,8 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   driver->Tap(driver->Find("Hats"));
   driver->WaitFor("Sun hat");
   driver->WaitForPictures();
-  Node& price = *driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
-  Node& balance = app->GetStage().Root().FindDescendant<PlayerTicketsWidget>()->GetNode();
+  Node& price = *driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindInTree("buy");
+  Node& balance = app->GetStage().Root().FindInTree<PlayerTicketsWidget>()->GetNode();
   DoubleClick(price);  // the price is greyed out, so this only selects the card
   driver->Wait(1);
   driver->SaveScreenshot("pictures/collections-hats.png");
@@ -47,39 +47,38 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   driver->Wait(1);
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/collections-worn.png");
-  EXPECT_EQ(driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy")->IsActive(), false);
+  EXPECT_EQ(driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindInTree("buy")->IsActive(), false);
   EXPECT_EQ(balance.Find<Text>()->GetText(), "5");
   driver->Tap(driver->Find("Phrases"));
   driver->WaitFor("Hurry up!");
   driver->SaveScreenshot("pictures/collections-phrases.png");
   Toggle& phrase = *driver->Find("Hurry up!").FindAncestor<Toggle>();
-  const Node& phrasePrice = *phrase.GetNode().FindDescendant("buy");
+  const Node& phrasePrice = *phrase.GetNode().FindInTree("buy");
   driver->Tap(phrasePrice);
   driver->Tap(phrasePrice);
   EXPECT_TRUE(driver->WaitUntil([&] { return !phrasePrice.IsActive(); }));
   driver->Tap(phrase);
   EXPECT_FALSE(phrase.IsOn()) << "phrases can't be equipped, so a tap must not select one";
   Start().WaitFor("Collections");
-  EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "hat-sun_hat");
+  EXPECT_EQ(app->GetStage().Root().FindInTree<AvatarComponent>()->HatId(), "hat-sun_hat");
 }
 
 /// The client reloads the collections soon after each start and reconnect.
 TEST_F(CollectionsAppTest, KeepTheScrollPositionWhenReloadedAfterAPurchase) {
   Start().WaitFor("Collections");
-  auto& social = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<SocialSocketActions>();
+  auto& social = app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<SocialSocketActions>();
   WaitForResync(social);
   driver->Tap(driver->Find("Collections"));
   driver->WaitFor("Faces");
-  const Node& groups =
-      *app->GetStage().Root().FindDescendant<CollectionsWithGroups>()->GetNode().FindDescendant("groups");
+  const Node& groups = *app->GetStage().Root().FindInTree<CollectionsWithGroups>()->GetNode().FindInTree("groups");
   driver->Tap(*groups.Children().at(1));
   driver->WaitFor("Cat");
-  const Node& price = *driver->Find("Cat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  const Node& price = *driver->Find("Cat").FindAncestor<Toggle>()->GetNode().FindInTree("buy");
   driver->Tap(price);
   driver->Tap(price);
   EXPECT_TRUE(driver->WaitUntil([&] { return !price.IsActive(); }));
   ConfigureService(R"({"faults":[{"path":"/api/v1/collections/purchase","way":1}]})");
-  const Node& nextPrice = *driver->Find("Dog").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  const Node& nextPrice = *driver->Find("Dog").FindAncestor<Toggle>()->GetNode().FindInTree("buy");
   driver->Tap(nextPrice);
   driver->Tap(nextPrice);
   social.ResyncNeeded.Raise();
@@ -98,7 +97,7 @@ TEST_F(CollectionsAppTest, ASmileStartsMovingWithoutAJump) {
   driver->WaitFor("Happy");
   driver->WaitForPictures();
   Toggle& card = *driver->Find("Happy").FindAncestor<Toggle>();
-  const Node& smile = *card.GetNode().FindDescendant("smile");
+  const Node& smile = *card.GetNode().FindInTree("smile");
   float scale = static_cast<float>(width) / app->GetStage().Root().Size().x;
   Point corner = smile.ToStage()({}) * scale;
   int size = static_cast<int>(smile.Size().x * scale);
@@ -116,7 +115,7 @@ TEST_F(CollectionsAppTest, ASmileStartsMovingWithoutAJump) {
     EXPECT_LT(change / static_cast<int>(now->Pixels().size()), MaxChange) << "after " << frame << " frames";
     before = now;
   }
-  EXPECT_TRUE(card.GetNode().FindDescendant<LottiePlayerQuarn>()->IsPlaying());
+  EXPECT_TRUE(card.GetNode().FindInTree<LottiePlayerQuarn>()->IsPlaying());
 }
 
 TEST_F(CollectionsAppTest, AVipWearsAnyHatForFree) {
@@ -127,13 +126,13 @@ TEST_F(CollectionsAppTest, AVipWearsAnyHatForFree) {
   driver->WaitFor("Faces");
   driver->Tap(driver->Find("Hats"));
   driver->WaitFor("Cap");
-  Node& price = *driver->Find("Cap").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  Node& price = *driver->Find("Cap").FindAncestor<Toggle>()->GetNode().FindInTree("buy");
   driver->Tap(price);
   driver->WaitFor("Put on");
   driver->Tap(price);  // buys it permanently
   EXPECT_TRUE(driver->WaitUntil([&] { return !price.IsActive(); }));
   ChooseHat("Put on");
-  auto& avatar = *app->GetStage().Root().FindDescendant<AvatarComponent>();
+  auto& avatar = *app->GetStage().Root().FindInTree<AvatarComponent>();
   EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId() == "hat-sun_hat"; }));
   Control("vip", R"({"playerId":100001,"seconds":-4000})");
   EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId().empty(); })) << "the hat came with VIP";
@@ -143,7 +142,7 @@ TEST_F(CollectionsAppTest, AHatPutOnInTheOtherGameCanBeTakenOff) {
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
   driver->Wait(2);
-  auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& lobby = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   core::Start(lobby.Get<CollectionsServerMethods>().SetHat("hat-sun_hat"));
   driver->Wait(1);
   driver->Tap(driver->Find("Player100001"));  // reloads the profile
@@ -155,7 +154,7 @@ TEST_F(CollectionsAppTest, AHatPutOnInTheOtherGameCanBeTakenOff) {
   driver->Tap(driver->Find("Hats"));
   ChooseHat("Take off");
   driver->Wait(1);
-  EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "");
+  EXPECT_EQ(app->GetStage().Root().FindInTree<AvatarComponent>()->HatId(), "");
 }
 
 /// A VIP has bought a hat that they already wore for free.
@@ -163,7 +162,7 @@ TEST_F(CollectionsAppTest, AHatTakenOffInTheOtherGameStaysOff) {
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
   driver->Wait(2);
-  auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& lobby = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   core::Start(lobby.Get<CollectionsService>().SetHat("hat-sun_hat"));
   driver->Wait(1);
   core::Start(lobby.Get<CollectionsService>().Buy(data::CollectionItemType::Hat, "hat-sun_hat"));
@@ -172,7 +171,7 @@ TEST_F(CollectionsAppTest, AHatTakenOffInTheOtherGameStaysOff) {
   driver->Wait(1);
   Start().WaitFor("·");
   driver->Wait(2);
-  EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "");
+  EXPECT_EQ(app->GetStage().Root().FindInTree<AvatarComponent>()->HatId(), "");
 }
 
 /// The player becomes VIP before the hub is connected, and an outdated response arrives during the resync.
@@ -192,7 +191,7 @@ TEST_F(CollectionsAppTest, UnlockForAPlayerWhoBecomesVipWhileTheyLoad) {
 
 TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
   Start().WaitFor("·");
-  auto& lobbyScope = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& lobbyScope = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   WaitForResync(lobbyScope.Get<SocialSocketActions>());
   ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500}]})");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
@@ -203,7 +202,7 @@ TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
 /// The settings contain the recent smiles, for which the collections wait.
 TEST_F(CollectionsAppTest, UnlockForAPlayerWhoBecomesVipWhileSettingsLoad) {
   Start().WaitFor("·");
-  auto& lobbyScope = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& lobbyScope = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   auto& social = lobbyScope.Get<SocialSocketActions>();
   WaitForResync(social);
   ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","delay":0.8}]})");
@@ -217,7 +216,7 @@ TEST_F(CollectionsAppTest, UnlockForAPlayerWhoBecomesVipWhileSettingsLoad) {
 /// New items come with new texts, which may arrive later than the collections.
 TEST_F(CollectionsAppTest, ShowNewItemsOnceTheirNamesHaveLoaded) {
   Start().WaitFor("·");
-  auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
+  auto& collections = app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<CollectionsService>();
   auto& localization = app->GetScope().Get<LocalizationService>();
   auto isHatKnown = [&] { return collections.Collections().Decor.TryGet("hat-sun_hat") != nullptr; };
   EXPECT_TRUE(driver->WaitUntil(isHatKnown));
@@ -232,7 +231,7 @@ TEST_F(CollectionsAppTest, ShowNewItemsOnceTheirNamesHaveLoaded) {
 
 TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {
   Start().WaitFor("·");
-  auto& lobbyScope = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& lobbyScope = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   WaitForResync(lobbyScope.Get<SocialSocketActions>());
   const auto& smiles = lobbyScope.Get<RecentCollectionsQueue>().Smiles();
   const std::string id = smiles.front()->Id;
@@ -246,13 +245,13 @@ TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {
 /// The client must not send its own list to the server before it has received the one from there.
 TEST_F(CollectionsAppTest, KeepTheRecentSmilesDespiteAnOutageAtTheStart) {
   auto getSmiles = [this] {
-    auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+    auto& lobby = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
     return lobby.Get<RecentCollectionsQueue>().Smiles();
   };
   Start().WaitFor("·");
   driver->Wait(1);
   const std::string id = getSmiles().front()->Id;
-  auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  auto& lobby = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   core::Start(lobby.Get<PlayerServerMethods>().UpdateClientSettings("unity_collections",
                                                                     R"({"recentSmiles":[")" + id + R"("]})"));
   driver->Wait(1);
@@ -273,7 +272,7 @@ TEST_F(CollectionsAppTest, KeepTheLastHatAfterARestart) {
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");  // VIPs can wear all hats
   ConfigureService(R"({"faults":[{"path":"/api/v1/collections/setHat","delay":4}]})");
-  auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
+  auto& collections = app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<CollectionsService>();
   for (const char* hat : {"hat-crown", "hat-star", "hat-crown", "hat-star"}) {
     core::Start(collections.SetHat(hat));
     driver->Wait(0.1);
@@ -282,13 +281,13 @@ TEST_F(CollectionsAppTest, KeepTheLastHatAfterARestart) {
   ConfigureService(R"({"faults":[]})");
   Start().WaitFor("·");
   EXPECT_TRUE(driver->WaitUntil(
-      [this] { return app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId() == "hat-star"; }));
+      [this] { return app->GetStage().Root().FindInTree<AvatarComponent>()->HatId() == "hat-star"; }));
 }
 
 /// The client closes before it receives the response to the purchase.
 TEST_F(CollectionsAppTest, EquipAHatBoughtJustBeforeExit) {
   Start().WaitFor("Collections");
-  auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
+  auto& collections = app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<CollectionsService>();
   EXPECT_TRUE(driver->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
   ConfigureService(R"({"faults":[{"path":"/api/v1/collections/purchase","delay":4}]})");
   core::Start(collections.Buy(data::CollectionItemType::Hat, "hat-sun_hat"));
@@ -297,7 +296,7 @@ TEST_F(CollectionsAppTest, EquipAHatBoughtJustBeforeExit) {
   ConfigureService(R"({"faults":[]})");
   Start().WaitFor("·");
   EXPECT_TRUE(driver->WaitUntil(
-      [this] { return app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId() == "hat-sun_hat"; }));
+      [this] { return app->GetStage().Root().FindInTree<AvatarComponent>()->HatId() == "hat-sun_hat"; }));
 }
 
 }  // namespace

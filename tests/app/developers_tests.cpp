@@ -37,7 +37,7 @@ class DevelopersTest : public AppTest {
     std::int64_t time = 1'000'000;
     recorder.Record(match, roomPlayers, time);
     while (!match.Result()) {
-      bool hasMoved = match.Advance();
+      bool hasMoved = match.ContinueAfterPause();
       for (int seat : hasMoved ? std::vector<int>() : match.ActiveSeats()) {
         hasMoved = hasMoved || match.PlayFor(seat, random);
       }
@@ -50,7 +50,7 @@ class DevelopersTest : public AppTest {
     return ReadReplay(ReadFile(file->path()).value());
   }
 
-  Scope& GetGameplayScope() { return *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope(); }
+  Scope& GetGameplayScope() { return *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope(); }
 };
 
 TEST_F(DevelopersTest, AReplayStepsForwardsAndBackwards) {
@@ -65,7 +65,7 @@ TEST_F(DevelopersTest, AReplayStepsForwardsAndBackwards) {
   EXPECT_GT(framesNeeded, 0);  // also keeps the screen on
   driver->Wait(2);
   driver->SaveScreenshot("pictures/replay.png");
-  auto tap = [&](const char* id) { driver->Tap(*app->GetStage().Root().FindDescendant(id)); };
+  auto tap = [&](const char* id) { driver->Tap(*app->GetStage().Root().FindInTree(id)); };
   for (std::size_t step = 2; step <= 8; ++step) {
     tap("nextState");
     driver->WaitFor(progress(step));
@@ -89,7 +89,7 @@ TEST_F(DevelopersTest, AReplayStepsForwardsAndBackwards) {
   driver->WaitFor(progress(1));
   room.GetScope()->Get<IUIController>().PushScreen<LobbyScreen>();  // as a push notification does
   driver->WaitFor("·");
-  EXPECT_FALSE(app->GetStage().Root().FindDescendant("nextState"));
+  EXPECT_FALSE(app->GetStage().Root().FindInTree("nextState"));
   EXPECT_EQ(framesNeeded, 0);
 }
 
@@ -100,7 +100,7 @@ TEST_F(DevelopersTest, AnIncompleteReplayStillPlays) {
   Start().WaitFor("·");
   GetGameplayScope().Get<ReplayRoom>().Open(replay);
   driver->WaitFor("1/");
-  auto tap = [&](const char* id) { driver->Tap(*app->GetStage().Root().FindDescendant(id)); };
+  auto tap = [&](const char* id) { driver->Tap(*app->GetStage().Root().FindInTree(id)); };
   tap("nextState");
   driver->WaitFor("2/");
   tap("changePersonView");
@@ -135,13 +135,13 @@ TEST_F(DevelopersTest, TheConsoleOpensByGestureOrPermission) {
   Start().WaitFor("·");
   auto& service = GetGameplayScope().Get<DebugConsoleService>();
   Node& root = app->GetStage().Root();
-  EXPECT_FALSE(root.FindDescendant<DebugConsole>());
+  EXPECT_FALSE(root.FindInTree<DebugConsole>());
   for (int i = 0; i < 20; ++i) {
     service.CheatButtonClicked();
   }
   driver->Wait(0.2);
-  ASSERT_TRUE(root.FindDescendant<DebugConsole>());
-  driver->Tap(*root.FindDescendant<DebugConsole>()->GetNode().FindDescendant("handle"));
+  ASSERT_TRUE(root.FindInTree<DebugConsole>());
+  driver->Tap(*root.FindInTree<DebugConsole>()->GetNode().FindInTree("handle"));
   driver->WaitFor("Share logs");
   driver->SaveScreenshot("pictures/console.png");
   EXPECT_FALSE(driver->IsVisible("Edit tokens"));  // hidden, because it changes the account
@@ -155,7 +155,7 @@ TEST_F(DevelopersTest, TheConsoleOpensByGestureOrPermission) {
     found->run(GetGameplayScope());
     driver->Wait(1);
   }
-  EXPECT_TRUE(root.FindDescendant<TournamentRewardWheelPopup>());
+  EXPECT_TRUE(root.FindInTree<TournamentRewardWheelPopup>());
   driver->SaveScreenshot("pictures/console-wheel.png");
 }
 
@@ -165,7 +165,7 @@ TEST_F(DevelopersTest, SignsInWithAnEnteredLegacyToken) {
     std::ranges::find(DebugPanelMethods(), std::string_view("Edit Legacy token"), &DebugTool::label)
         ->run(GetGameplayScope());
     driver->WaitFor("Apply and reset");
-    driver->Tap(*app->GetStage().Root().FindDescendant("accessToken"));
+    driver->Tap(*app->GetStage().Root().FindInTree("accessToken"));
     app->OnText("a.b.c");
     driver->Tap(driver->Find("Apply and reset"));
     driver->Wait(0.1);

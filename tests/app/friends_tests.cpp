@@ -35,7 +35,7 @@ class FriendsTest : public AppTest {
 
   template <class T>
   static T& Get(Stage& stage) {
-    return stage.Root().FindDescendant<LobbyScreen>()->GetScope()->template Get<T>();
+    return stage.Root().FindInTree<LobbyScreen>()->GetScope()->template Get<T>();
   }
 
   data::PlayerPublic GetPlayerOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
@@ -55,13 +55,13 @@ class FriendsTest : public AppTest {
   template <class Toast>
   void TapToastButton(UiDriver& playerDriver, Stage& stage, const char* button) {
     constexpr int MaxSteps = 3000;
-    for (int i = 0; i < MaxSteps && !stage.Root().FindDescendant<Toast>(); ++i) {
+    for (int i = 0; i < MaxSteps && !stage.Root().FindInTree<Toast>(); ++i) {
       driver->Wait(0.02);
     }
-    auto* toast = stage.Root().FindDescendant<Toast>();
+    auto* toast = stage.Root().FindInTree<Toast>();
     ASSERT_TRUE(toast);
     driver->Wait(0.5);
-    playerDriver.Tap(*toast->GetNode().FindDescendant(button));
+    playerDriver.Tap(*toast->GetNode().FindInTree(button));
   }
 
   /// Performs an action that raises `event`, and expects `text` to be visible at the end of the same frame.
@@ -105,12 +105,12 @@ TEST_F(FriendsTest, TwoPlayersCanBefriendInviteAndUnfriendEachOther) {
 
   Mix_AllocateChannels(0);  // clears the list of played sounds
   Mix_AllocateChannels(2);
-  driver->Tap(*app->GetStage().Root().FindDescendant("openGiftShop"));
+  driver->Tap(*app->GetStage().Root().FindInTree("openGiftShop"));
   EXPECT_FALSE(Mix_GetChunk(1)) << "only the button must make a sound";
   driver->WaitFor("For 7 days");
   EXPECT_FALSE(driver->IsVisible("an extra message")) << "friends can write without a limit";
   SaveScreenshot("gift-shop");
-  driver->Tap(*app->GetStage().Root().FindDescendant("buy"));
+  driver->Tap(*app->GetStage().Root().FindInTree("buy"));
   otherDriver.WaitFor("A gift for you!");
   driver->WaitFor("Message");
   SaveScreenshot("gift-sent");
@@ -132,7 +132,7 @@ TEST_F(FriendsTest, TwoPlayersCanBefriendInviteAndUnfriendEachOther) {
   otherDriver.WaitFor("Ready!");
   EXPECT_FALSE(otherDriver.IsVisible("Message")) << "the profile must close, or it would cover the table";
   driver->WaitFor("Ready!");
-  EXPECT_FALSE(app->GetStage().Root().FindDescendant<TableInvitationDialog>()) << "the invited player has arrived";
+  EXPECT_FALSE(app->GetStage().Root().FindInTree<TableInvitationDialog>()) << "the invited player has arrived";
   Control("table", R"({"playerId":)" + std::to_string(ann.Id) + R"(,"kick":"PlayerIsAfk"})");
   Control("table", R"({"playerId":)" + std::to_string(bob.Id) + R"(,"kick":"PlayerIsAfk"})");
   driver->WaitFor("Collections");
@@ -192,7 +192,7 @@ TEST_F(FriendsTest, InvitationsKeepTheirOrderUntilTheirTablesClose) {
     actions.TableInviteReceived.Raise(data);
   };
   driver->Tap(driver->Find("Friends"));
-  driver->Tap(*app->GetStage().Root().FindDescendant("invitesToggle"));
+  driver->Tap(*app->GetStage().Root().FindInTree("invitesToggle"));
   driver->WaitForPictures();
   driver->Wait(1);  // until the tab has loaded as well
   ConfigureService(R"({"faults":[{"path":"/api/v1/tableInvites/getTableInvites","delay":1,"times":1}]})");
@@ -206,7 +206,7 @@ TEST_F(FriendsTest, InvitationsKeepTheirOrderUntilTheirTablesClose) {
   EXPECT_EQ(invites.GetTableInvitesHistory().size(), 30)
       << "invitations that arrive while the list is loading must not be lost";
 
-  auto& list = *app->GetStage().Root().FindDescendant<TableInvitesTabController>()->GetNode().FindDescendant<List>();
+  auto& list = *app->GetStage().Root().FindInTree<TableInvitesTabController>()->GetNode().FindInTree<List>();
   list.ScrollBy(1000);
   driver->Wait(1.5);  // until they are marked as read
   float itemY = driver->Find("Friend 18").ToStage()({}).y;
@@ -214,7 +214,7 @@ TEST_F(FriendsTest, InvitationsKeepTheirOrderUntilTheirTablesClose) {
   driver->Wait(0.5);
   EXPECT_EQ(driver->Find("Friend 18").ToStage()({}).y, itemY);
   SaveScreenshot("invitations");
-  driver->Tap(*list.Find<TableInviteHistoryListItem>(15)->GetNode().FindDescendant("accept"));
+  driver->Tap(*list.Find<TableInviteHistoryListItem>(15)->GetNode().FindInTree("accept"));
   EXPECT_TRUE(driver->WaitUntil([this] {
     EXPECT_FALSE(driver->IsVisible("Something went wrong"));
     return driver->IsVisible("This table is gone");

@@ -35,7 +35,7 @@ class LeaguesAppTest : public AppTest {
 
   template <class T>
   T* Find() {
-    return app->GetStage().Root().FindDescendant<T>();
+    return app->GetStage().Root().FindInTree<T>();
   }
 
   template <class T>
@@ -48,8 +48,8 @@ class LeaguesAppTest : public AppTest {
 
   bool IsOwnTileVisible() {
     bool isVisible = false;
-    app->GetStage().Root().ForEachDescendant<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
-      isVisible |= tile.GetNode().IsShown() && tile.GetNode().FindDescendant("frame")->IsActive();
+    app->GetStage().Root().ForEachInTree<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
+      isVisible |= tile.GetNode().IsShown() && tile.GetNode().FindInTree("frame")->IsActive();
     });
     return isVisible;
   }
@@ -351,7 +351,7 @@ TEST_F(LeaguesAppTest, KeepTheScrollPositionWhenReloaded) {
     driver->Wait(5);
     driver->WaitForPictures();
   };
-  auto& leaderboard = *Find<LeagueTab>()->GetNode().FindDescendant("leaderboard")->Find<List>();
+  auto& leaderboard = *Find<LeagueTab>()->GetNode().FindInTree("leaderboard")->Find<List>();
   float ownPosition = leaderboard.DistanceToStart();
   leaderboard.ScrollBy(ownPosition > 300 ? -ownPosition : leaderboard.DistanceToEnd());
   float scrollPosition = leaderboard.DistanceToStart();

@@ -20,13 +20,13 @@ class LobbyTest : public AppTest {
  protected:
   int CountTables() {
     int count = 0;
-    app->GetStage().Root().ForEachDescendant<TableWidget>([&](TableWidget& table) { count += table.IsInteractable(); });
+    app->GetStage().Root().ForEachInTree<TableWidget>([&](TableWidget& table) { count += table.IsInteractable(); });
     return count;
   }
 
   template <class T>
   T& Get() {
-    return app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<T>();
+    return app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<T>();
   }
 
   void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(driver->WaitUntil(isDone)); }
@@ -63,7 +63,7 @@ TEST_F(LobbyTest, HidesSettingsThatAreNotOffered) {
          "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
     Start().WaitFor("throw-in");
     driver->SaveScreenshot("pictures/lobby-without-seats-" + design + ".png");
-    app->GetStage().Root().ForEachDescendant<TableSettingCell>([&](TableSettingCell& cell) {
+    app->GetStage().Root().ForEachInTree<TableSettingCell>([&](TableSettingCell& cell) {
       if (cell.GetNode().IsShown()) {
         cell.Clicked.Raise();
       }
@@ -192,7 +192,7 @@ TEST_F(LobbyTest, StaysPlayableAfterEveryFault) {
   EXPECT_TRUE(driver->IsVisible("Not enough chips")) << "the service decides, even if the client shows more chips";
   ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");
   Play();  // the table exists, although the response is lost
-  WaitUntil([this] { return !app->GetStage().Root().FindDescendant<LobbyScreen>(); });
+  WaitUntil([this] { return !app->GetStage().Root().FindInTree<LobbyScreen>(); });
 }
 
 TEST_F(LobbyTest, AForcedUpdateIsTheOnlyDialog) {
@@ -289,7 +289,7 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
     if (each.targetText) {
       auto middle = [](const Node& node) { return node.ToStage()(node.Area().Centre()); };
       const Node& changedSetting = driver->Find(each.targetText);
-      EXPECT_NEAR(middle(*bubble.FindDescendant("tip")).x, middle(changedSetting).x, 1);
+      EXPECT_NEAR(middle(*bubble.FindInTree("tip")).x, middle(changedSetting).x, 1);
       EXPECT_GT(bubble.ToStage()({}).y, changedSetting.ToStage()({0, changedSetting.Size(Height)}).y)
           << "the bubble must not cover the changed setting";
     }
@@ -300,8 +300,8 @@ TEST_F(LobbyTest, KeepsThePlayButtonVisible) {
   ConfigureService(R"({"tableChanges":0})");
   Start().WaitFor("·");
   driver->Wait(0.5);
-  const Node& play = *app->GetStage().Root().FindDescendant("play");
-  const List& tables = *app->GetStage().Root().FindDescendant("tables")->Find<List>();
+  const Node& play = *app->GetStage().Root().FindInTree("play");
+  const List& tables = *app->GetStage().Root().FindInTree("tables")->Find<List>();
   auto top = [&play] { return play.ToStage()({}).y; };
   float initialTop = top();
   for (Point position : {Point{540, 1600}, Point{540, top()}}) {  // over the tables, and over the panel itself

@@ -44,7 +44,7 @@ class OffersTest : public EconomyTest {
   /// Taps the last button with this name, because earlier cards may have buttons with the same name.
   void TapIn(const Component& view, std::string_view name) {
     const Node* found = nullptr;
-    view.GetNode().ForEachDescendant<Button>([&](Button& button) {
+    view.GetNode().ForEachInTree<Button>([&](Button& button) {
       if (button.GetNode().Name() == name) {
         found = &button.GetNode();
       }
@@ -261,7 +261,7 @@ TEST_F(OffersTest, AWheelUpdatesIfMidnightPassesDuringItsAd) {
   driver->WaitFor("The reward is yours");
   OfferWheel("Click", "777");
   time.SetServerTimestamp(midnight);
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
   driver->Wait(2);
   EXPECT_TRUE(driver->IsVisible("777"));
   EXPECT_FALSE(driver->IsVisible("111"));
@@ -287,7 +287,7 @@ TEST_F(OffersTest, TicketsClaimedAcrossMidnightMatchWhatWasShown) {
   time.SetServerTimestamp(time.ServerTimestampSeconds() + Day / 2);
   Get<SocialSocketActions>().ResyncNeeded.Raise();
   driver->Wait(10);
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
   TapIn(WaitForPopup<ResourcesRewardPopup>("offer-tickets-at-midnight"), "button");
   WaitUntil([&] { return Wallet().Tickets != tickets; });
   EXPECT_EQ(Wallet().Tickets, tickets + 5);
@@ -336,13 +336,13 @@ TEST_F(OffersTest, AnOpenDailyBonusUpdatesAtMidnight) {
     time.SetServerTimestamp(midnight + Day / 3);  // as if the device had been asleep
     driver->Wait(5);
     std::string cardStates;
-    popup.GetNode().ForEachDescendant<DailyBonusDayCard>([&](const DailyBonusDayCard& card) {
+    popup.GetNode().ForEachInTree<DailyBonusDayCard>([&](const DailyBonusDayCard& card) {
       for (const char* marker : {"done", "timer", "today"}) {
-        const Node& node = *card.GetNode().FindDescendant(marker);
+        const Node& node = *card.GetNode().FindInTree(marker);
         cardStates += node.Get(Property::ScaleX) * node.Get(Property::Opacity) > 0 ? marker : "";
       }
-      cardStates += card.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable() ? "! " : " ";
-      card.GetNode().ForEachDescendant<ResourceRewardComponent>(
+      cardStates += card.GetNode().FindInTree("claim")->Find<Button>()->IsInteractable() ? "! " : " ";
+      card.GetNode().ForEachInTree<ResourceRewardComponent>(
           [&](const ResourceRewardComponent& reward) { cardStates += reward.GetNode().IsShown() ? "+" : ""; });
     });
     EXPECT_EQ(cardStates, "today! timer + ++ +++ ++++ +++++ ++++++") << "day " << dayBeforeMidnight;
@@ -357,7 +357,7 @@ TEST_F(OffersTest, NoticeWhatWasClaimedInTheOtherGame) {
   WaitForResync(Get<SocialSocketActions>());
   core::Start(Get<OffersService>().ManualShowOfferPopup("dailyBonus"));
   WaitUntil([&] { return Find<DailyBonusPopup>(); });
-  const auto& claimButton = *Find<DailyBonusPopup>()->GetNode().FindDescendant("claim")->Find<Button>();
+  const auto& claimButton = *Find<DailyBonusPopup>()->GetNode().FindInTree("claim")->Find<Button>();
   EXPECT_TRUE(claimButton.IsInteractable());
   auto claim = Get<ServerMethods>().Offers->ClaimOffer("dailyBonus", {"null"}, {}, {});
   WaitUntil([&] { return !claimButton.IsInteractable(); });
@@ -371,7 +371,7 @@ TEST_F(OffersTest, AWheelWithoutSpinsShowsAllItsPrizes) {
   OfferDriver(*app, *driver)
       .Open(*Get<OffersService>().FindHandler("wheelOfFortune"))
       .GetNode()
-      .ForEachDescendant<CurrencyContainer>(
+      .ForEachInTree<CurrencyContainer>(
           [&](const CurrencyContainer& prize) { prizes += prize.GetText().ends_with("111"); });
   EXPECT_EQ(prizes, 8);
 }
@@ -464,7 +464,7 @@ TEST_F(OffersTest, FreeChipsMatchTheCurrentLeague) {
   WaitForResync(Get<SocialSocketActions>());
   auto& popup = OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded"));
   auto waitFor = [&](std::int64_t chips) {
-    const auto& reward = *popup.GetNode().FindDescendant("reward")->FindDescendant<Text>();
+    const auto& reward = *popup.GetNode().FindInTree("reward")->FindInTree<Text>();
     WaitUntil([&] { return reward.GetText().ends_with(" " + ToSeparatedString(chips)); });
   };
   waitFor(500);
@@ -489,7 +489,7 @@ TEST_F(OffersTest, LeaguePointsMatchWhatWasShown) {
   core::Start(Get<OffersService>().ManualShowOfferPopup("leagueRatingOffer"));
   auto shows80 = [](const Component& popup) {
     bool isFound = false;
-    popup.GetNode().ForEachDescendant<Text>([&](const Text& label) { isFound |= label.GetText().ends_with(" 80"); });
+    popup.GetNode().ForEachInTree<Text>([&](const Text& label) { isFound |= label.GetText().ends_with(" 80"); });
     return isFound;
   };
   auto& popup = WaitForPopup<LeagueRatingOfferPopup>("offer-rating-at-its-end");
@@ -497,7 +497,7 @@ TEST_F(OffersTest, LeaguePointsMatchWhatWasShown) {
   TapIn(popup, "claim");
   driver->WaitFor("The reward is yours");
   ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + 31 * 60) + "}");
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
   EXPECT_TRUE(shows80(WaitForPopup<ResourcesRewardPopup>("offer-rating-at-its-end-paid")));
 }
 
@@ -508,7 +508,7 @@ TEST_F(OffersTest, ADoubleClickUsesOnlyOneBoost) {
   LoadOffers();
   core::Start(Get<OffersService>().ManualShowOfferPopup("leagueRatingMultiplier"));
   auto& popup = WaitForPopup<LeagueRatingMultiplierOfferPopup>("offer-boost-vip");
-  DoubleClick(*popup.GetNode().FindDescendant("claim"));
+  DoubleClick(*popup.GetNode().FindInTree("claim"));
   driver->Wait(2);
   LoadOffers();
   std::int64_t boostEnd = GetOffer<data::LeagueRatingMultiplierOfferResponse>("leagueRatingMultiplier")
@@ -570,17 +570,17 @@ TEST_F(OffersTest, TheBankruptOfferShowsThatItNoLongerNeedsAnAd) {
   auto* handler =
       dynamic_cast<OfferHandlerOf<data::BankruptOfferResponse>*>(Get<OffersService>().FindHandler("bankrupt"));
   auto& popup = OfferDriver(*app, *driver).Open(*handler);
-  auto& claimButton = *popup.GetNode().FindDescendant("claim")->Find<Button>();
-  auto getClaimText = [&] { return claimButton.GetNode().FindDescendant<Text>()->GetText(); };
+  auto& claimButton = *popup.GetNode().FindInTree("claim")->Find<Button>();
+  auto getClaimText = [&] { return claimButton.GetNode().FindInTree<Text>()->GetText(); };
   WaitUntil([&] { return claimButton.IsInteractable(); });
   EXPECT_EQ(getClaimText(), "Watch");
   TapIn(popup, "claim");
-  WaitUntil([&] { return app->GetStage().Root().FindDescendant<TestAd>(); });
+  WaitUntil([&] { return app->GetStage().Root().FindInTree<TestAd>(); });
   driver->Wait(1);
   data::BankruptOfferResponse offer = *handler->Offer();
   offer.ClaimType = data::ClaimType::Click;
   handler->RefreshState(offer);
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
   WaitUntil([&] { return claimButton.IsInteractable(); });
   driver->Wait(1);
   EXPECT_EQ(getClaimText(), "Collect");
@@ -595,13 +595,13 @@ TEST_F(OffersTest, AFailedClaimNeedsNoSecondAd) {
   auto& popup = WaitForPopup<RewardedOfferPopup>("offer-rewarded");
   TapIn(popup, "claim");
   driver->WaitFor("The reward is yours");
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
-  WaitUntil([&] { return popup.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable(); });
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
+  WaitUntil([&] { return popup.GetNode().FindInTree("claim")->Find<Button>()->IsInteractable(); });
   driver->SaveScreenshot("pictures/offer-rewarded-failed.png");
   EXPECT_EQ(Wallet().Chips, chips);
   TapIn(popup, "claim");
   driver->Wait(0.5);
-  EXPECT_FALSE(app->GetStage().Root().FindDescendant<TestAd>());
+  EXPECT_FALSE(app->GetStage().Root().FindInTree<TestAd>());
   driver->WaitFor("Collect");
   TapIn(WaitForPopup<ResourcesRewardPopup>("offer-rewarded-paid"), "button");
   WaitUntil([&] { return Wallet().Chips == chips + 500; });
@@ -635,13 +635,13 @@ TEST_F(OffersTest, NameAndAvatarAreRewardedOnce) {
   WriteFile(folder / "photo.png", photo);
   ConfigureService(R"({"faults":[{"path":"/api/v1/player/profile","times":1,"status":200,
              "body":"{\"photos\":[{\"id\":1}],\"photosLimits\":{\"defaultLimit\":1}}"}]})");
-  WaitUntil([&] { return popup.GetNode().FindDescendant("changeAvatar")->Find<Button>()->IsInteractable(); });
+  WaitUntil([&] { return popup.GetNode().FindInTree("changeAvatar")->Find<Button>()->IsInteractable(); });
   TapIn(popup, "changeAvatar");
   driver->WaitFor("No room for more photos");
-  WaitUntil([&] { return popup.GetNode().FindDescendant("changeAvatar")->Find<Button>()->IsInteractable(); });
+  WaitUntil([&] { return popup.GetNode().FindInTree("changeAvatar")->Find<Button>()->IsInteractable(); });
   TapIn(popup, "changeAvatar");
   driver->WaitFor("Which part shall we show?");
-  driver->Tap(*Find<ImageCropper>()->GetNode().FindDescendant("done"));
+  driver->Tap(*Find<ImageCropper>()->GetNode().FindInTree("done"));
   WaitUntil([&] { return !Get<PlayerProfileService>().PlayerProfile().Avatar.empty(); });
   TapIn(popup, "changeName");
   driver->Wait(0.5);
@@ -652,9 +652,9 @@ TEST_F(OffersTest, NameAndAvatarAreRewardedOnce) {
   driver->Wait(0.1);
   ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby/getOffer","times":1,"status":503}]})");
   TapIn(*Find<ChangeNameDialog>(), "change");
-  WaitUntil([&] { return popup.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable(); });
+  WaitUntil([&] { return popup.GetNode().FindInTree("claim")->Find<Button>()->IsInteractable(); });
   driver->SaveScreenshot("pictures/offer-name-done.png");
-  WaitUntil([&] { return Find<NameAndAvatarOfferWidget>()->GetNode().FindDescendant("badge")->IsActive(); });
+  WaitUntil([&] { return Find<NameAndAvatarOfferWidget>()->GetNode().FindInTree("badge")->IsActive(); });
   std::int64_t chips = Wallet().Chips;
   ClaimOffer("nameAndAvatar");
   EXPECT_EQ(Wallet().Chips, chips + 1500);
@@ -680,7 +680,7 @@ TEST_F(OffersTest, EachPopupAfterAGameCanBeCompleted) {
   EXPECT_TRUE(driver->IsVisible("80"));  // twice as many as without the booster
   TapIn(rating, "claim");
   driver->WaitFor("The reward is yours");
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
   WaitUntil([&] { return Find<LeagueReelPopup>(); });
   for (int i = 0; i < 6; ++i) {
     driver->Wait(0.6);
@@ -697,7 +697,7 @@ TEST_F(OffersTest, EachPopupAfterAGameCanBeCompleted) {
   WaitUntil([&] { return !Find<OfferPopup>(); });
   SimulateReturnFromTable();
   auto& vip = WaitForPopup<VipOfferPopup>("offer-vip");
-  EXPECT_TRUE(vip.GetNode().FindDescendant<DecorDisplayer>()->GetPicture());
+  EXPECT_TRUE(vip.GetNode().FindInTree<DecorDisplayer>()->GetPicture());
   TapIn(vip, "close");
   WaitUntil([&] { return !Find<OfferPopup>(); });
   EXPECT_FALSE(NeedsPopup("vip"));
@@ -709,7 +709,7 @@ TEST_F(OffersTest, EachPopupAfterAGameCanBeCompleted) {
   driver->Wait(1);
   driver->SaveScreenshot("pictures/offer-interstitial.png");
   EXPECT_FALSE(driver->IsVisible("Reward")) << "players only get a reward for ads that they choose to watch";
-  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  TapIn(*app->GetStage().Root().FindInTree<TestAd>(), "close");
   WaitUntil([&] { return !Get<OffersService>().InProcessingCycle(); });
   EXPECT_FALSE(NeedsPopup("interstitial"));
 }

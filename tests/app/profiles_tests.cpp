@@ -29,7 +29,7 @@ class ProfilesTest : public AppTest {
  protected:
   ProfilesTest() { FakeFilePicker::SavePhoto(photoPath); }
 
-  Node& Get(std::string_view id) { return *app->GetStage().Root().FindDescendant(id); }
+  Node& Get(std::string_view id) { return *app->GetStage().Root().FindInTree(id); }
   void Tap(std::string_view id) { driver->Tap(Get(id)); }
 
   template <class T>
@@ -69,7 +69,7 @@ class ProfilesTest : public AppTest {
     Tap("done");
     driver->WaitFor("Profile picture changed");
     driver->WaitForPictures();
-    Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
+    Get("profile").FindInTree<ScrollView>()->JumpTo(1);
   }
 
   void OpenProfile(std::int64_t id) {
@@ -91,9 +91,9 @@ class ProfilesTest : public AppTest {
 
   void ChooseInPhotoMenu(std::string_view id) {
     Node& viewer = Get<PhotoViewScreen>();
-    driver->Tap(*viewer.FindDescendant("openMenu"));
+    driver->Tap(*viewer.FindInTree("openMenu"));
     driver->Wait(0.5);
-    driver->Tap(*viewer.FindDescendant(id));
+    driver->Tap(*viewer.FindInTree(id));
     driver->Wait(0.1);
   }
 
@@ -171,7 +171,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("done");
   driver->WaitFor("Profile picture changed");
   driver->WaitForPictures();
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
   driver->Wait(0.1);
   Tap("addPhoto");
   driver->WaitFor("Photo added");
@@ -186,12 +186,12 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   driver->SaveScreenshot("pictures/profile-compare.png");
   Tap("background");
   driver->Wait(0.5);
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
   ConfigureService(R"({"faults": [{"path": "/pictures/", "status": 404}]})");
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->WaitFor("We can't show this photo");  // as if its owner had just deleted it
   DoubleTap();
-  EXPECT_FALSE(Get<PhotoViewScreen>().GetNode().FindDescendant("like")->IsShown());
+  EXPECT_FALSE(Get<PhotoViewScreen>().GetNode().FindInTree("like")->IsShown());
   EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);
   driver->SaveScreenshot("pictures/photo-missing.png");
   Mix_AllocateChannels(0);  // clears the list of played sounds
@@ -200,7 +200,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   EXPECT_TRUE(Mix_GetChunk(0)) << "a photo must close with a sound, like a dialog";
   driver->Wait(1);
   ConfigureService(R"({"faults": []})");
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/photo.png");
   DoubleTap();
@@ -245,7 +245,7 @@ TEST_F(ProfilesTest, RevertOnlyWhatTheServiceRejects) {
   driver->WaitForPictures();
   EXPECT_EQ(CountTiles(), 2);
 
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->WaitForPictures();
   ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "status": 500, "delay": 0.5}]})");
   SharedPhoto likedPhoto = Get<PhotoTileComponent>().Photo();
@@ -293,7 +293,7 @@ TEST_F(ProfilesTest, RevertOnlyWhatTheServiceRejects) {
   EXPECT_EQ(CountTiles(), 1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 
-  DoubleClick(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  DoubleClick(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->Wait(1);
   ASSERT_TRUE(app->GetStage().Find<PhotoViewScreen>()) << "a double click must open the photo and do nothing else";
   EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);
@@ -307,12 +307,27 @@ TEST_F(ProfilesTest, RevertOnlyWhatTheServiceRejects) {
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 }
 
+TEST_F(ProfilesTest, APhotoThatCannotBeDeletedAppearsOnceDespiteAReload) {
+  StartWithPhoto();
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
+  driver->Wait(3);
+  ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "times": 1, "status": 500, "delay": 2}]})");
+  ChooseInPhotoMenu("deletePhoto");
+  EXPECT_EQ(CountTiles(), 0);
+  Get<PrivateProfileDialog>().ReloadProfile();
+  EXPECT_TRUE(driver->WaitUntil([this] { return CountTiles() == 1; }));
+  ConfigureService(R"({"faults": [{"path": "/api/v1/player/profile", "delay": 3}]})");  // or another reload follows
+  driver->WaitFor("The server isn't responding");
+  driver->Wait(0.5);
+  EXPECT_EQ(CountTiles(), 1);
+}
+
 TEST_F(ProfilesTest, ReportEachFailedLoad) {
   StartAs("Ann");
   auto& badge = Get<PlayerInfoComponentWithProfileButton>();
   WaitForResync(badge.GetScope()->Get<SocialSocketActions>());  // a later resync would reset the badge
   ConfigureService(R"({"faults": [{"path": "/api/v1/player/profile/100002", "status": 503}]})");
-  Node& button = *badge.GetNode().FindDescendant("openProfile");
+  Node& button = *badge.GetNode().FindInTree("openProfile");
   for (bool usesKeyboard : {false, false, true}) {
     badge.SetPlayer({.Id = 100002, .Name = "Somebody"});
     if (usesKeyboard) {
@@ -343,10 +358,10 @@ TEST_F(ProfilesTest, PhotosAppearOnceUploaded) {
   driver->WaitFor("Photo added");
   EXPECT_TRUE(driver->WaitUntil([this] { return CountTiles() == 2; }));
 
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
   driver->WaitForPictures();
   ConfigureService(R"({"faults": [{"path": "/pictures/", "status": 503}]})");
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->Wait(2);
   EXPECT_FALSE(driver->IsVisible("We can't show this photo"));
   ConfigureService(R"({"faults": []})");
@@ -355,7 +370,7 @@ TEST_F(ProfilesTest, PhotosAppearOnceUploaded) {
 
 TEST_F(ProfilesTest, ANewAvatarSurvivesTheLateDeletionOfTheOldPhoto) {
   StartWithPhoto();
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->Wait(3);
   ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "delay": 5.5},)"
                    R"({"path": "/api/v1/avatars/changeAvatar", "way": 1.5}]})");
@@ -378,7 +393,7 @@ TEST_F(ProfilesTest, APhotoThatLoadsTooLateIsNotCropped) {
   StartWithPhoto();
   driver->Wait(3);
   ConfigureService(R"({"faults": [{"path": "/pictures/{}/l", "delay": 3}]})");
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->Wait(0.5);
   ChooseInPhotoMenu("changeAvatar");
   app->OnKey(device::Key::Back, false, false);
@@ -388,7 +403,7 @@ TEST_F(ProfilesTest, APhotoThatLoadsTooLateIsNotCropped) {
 
 TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
   StartWithPhoto();
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(0);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(0);
   driver->Wait(3);
   ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/changeAvatar", "way": 5},)"
                    R"({"path": "/pictures/{}/l", "times": 2, "status": 404}]})");
@@ -398,14 +413,14 @@ TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
   driver->WaitFor("Which part shall we show?");
   Tap("done");
   driver->Wait(0.5);
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
   auto open = [this] {
     driver->Wait(0.5);
-    driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+    driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
     driver->Wait(0.5);
   };
   open();
-  driver->Tap(*Get<PhotoViewScreen>().GetNode().FindDescendant("close"));  // while the new one is still uploading
+  driver->Tap(*Get<PhotoViewScreen>().GetNode().FindInTree("close"));  // while the new one is still uploading
   open();
   EXPECT_TRUE(driver->IsVisible("We can't show this photo"));
   driver->WaitFor("Profile picture changed");
@@ -426,12 +441,12 @@ TEST_F(ProfilesTest, APhotoStaysOpenWhenTheAvatarHasBeenRemoved) {
   driver->Wait(3);
   ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/deleteAvatar", "delay": 3}]})");
   auto open = [this] {
-    driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+    driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
     driver->Wait(0.5);
   };
   open();
   ChooseInPhotoMenu("removeAvatar");
-  driver->Tap(*Get<PhotoViewScreen>().GetNode().FindDescendant("close"));
+  driver->Tap(*Get<PhotoViewScreen>().GetNode().FindInTree("close"));
   driver->Wait(0.5);
   open();
   driver->WaitFor("Profile picture removed");
@@ -445,7 +460,7 @@ TEST_F(ProfilesTest, ALikeDoesNotBlockTheNextOne) {
   driver->Wait(0.1);
   Tap("addPhoto");
   driver->WaitFor("Photo added");
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->WaitForPictures();
   ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "delay": 0.7}]})");
   DoubleTap();
@@ -468,15 +483,14 @@ TEST_F(ProfilesTest, AFullGalleryIsReportedBeforeCropping) {
     }
     driver->WaitForPictures();
   }
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
   driver->Wait(0.1);
-  DoubleClick(*app->GetStage().FindAll<PhotoTileComponent>().at(2)->GetNode().FindDescendant("openPhoto"), {},
-              {15, 20});
+  DoubleClick(*app->GetStage().FindAll<PhotoTileComponent>().at(2)->GetNode().FindInTree("openPhoto"), {}, {15, 20});
   driver->Wait(1);
   EXPECT_TRUE(driver->IsVisible("Photo 3/5")) << "the tapped photo must open, not the one beside it";
   app->OnKey(device::Key::Back, false, false);
   driver->Wait(1);
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(0);
+  Get("profile").FindInTree<ScrollView>()->JumpTo(0);
   driver->Wait(3);
   Tap("openMenu");
   driver->Wait(0.5);
@@ -503,8 +517,8 @@ TEST_F(ProfilesTest, ALargePhotoCanBeZoomed) {
   Tap("done");
   driver->WaitFor("Profile picture changed");
   driver->WaitForPictures();
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->WaitForPictures();
 
   auto touch = [this](device::FingerPhase phase, int finger, float y) {
@@ -545,8 +559,8 @@ TEST_F(ProfilesTest, LinkToOtherProfilesTrophiesAndCollections) {
   }
   OpenProfile(id);
   driver->SaveScreenshot("pictures/profile-bot.png");
-  Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
-  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  Get("profile").FindInTree<ScrollView>()->JumpTo(1);
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindInTree("openPhoto"));
   driver->WaitForPictures();
   ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/likes/photo", "times": 2, "status": 500},)"
                    R"({"path": "/api/v1/avatars/deleteAvatar", "way": 9}]})");
@@ -557,7 +571,7 @@ TEST_F(ProfilesTest, LinkToOtherProfilesTrophiesAndCollections) {
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/photo-likes.png");
   EXPECT_GT(app->GetStage().FindAll<PhotoLikePlayerTile>().size(), 1);
-  driver->Tap(*Get<PhotoLikePlayerTile>().GetNode().FindDescendant("openProfile"));
+  driver->Tap(*Get<PhotoLikePlayerTile>().GetNode().FindInTree("openProfile"));
   driver->WaitForPictures();
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
   EXPECT_EQ(app->GetStage().FindAll<ProfileDialogBase>().size(), 1);
@@ -568,7 +582,7 @@ TEST_F(ProfilesTest, LinkToOtherProfilesTrophiesAndCollections) {
   OpenOwnProfile();
   auto& profilePipe = Get<ProfileDialogBase>().GetScope()->Get<DataPipe<data::PlayerProfileData>>();
   profilePipe.AcceptData(data::Trophy{.CityId = "rome", .TrophyTier = 1});
-  driver->Tap(*Get("profile").FindDescendant("trophies"));
+  driver->Tap(*Get("profile").FindInTree("trophies"));
   driver->WaitFor("Your trophies");
   driver->Wait(0.5);
   driver->SaveScreenshot("pictures/profile-trophies.png");
@@ -637,8 +651,7 @@ TEST_F(ProfilesTest, NamesAreValidatedDespiteInvalidRules) {
   Tap("change");
   driver->WaitFor("Name changed");
   driver->Wait(1);
-  EXPECT_EQ(Get<PlayerInfoComponentWithProfileButton>().GetNode().FindDescendant<PlayerNameComponent>()->GetText(),
-            "Аня");
+  EXPECT_EQ(Get<PlayerInfoComponentWithProfileButton>().GetNode().FindInTree<PlayerNameComponent>()->GetText(), "Аня");
 }
 
 }  // namespace

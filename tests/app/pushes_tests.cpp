@@ -34,7 +34,7 @@ class PushesTest : public AppTest {
     driver->WaitForPictures();
   }
 
-  SocialTab* Tab() { return app->GetStage().Root().FindDescendant<SocialTab>(); }
+  SocialTab* Tab() { return app->GetStage().Root().FindInTree<SocialTab>(); }
 
   /// Makes a bot interact with the player. The available actions are in service/social_bots.cpp.
   void PerformBotAction(const std::string& action) {

@@ -75,7 +75,7 @@ class RoomAppTest : public AppTest {
   /// Starts the client. Waits for its first resync, which would otherwise reload data while a test changes it.
   void StartAndResync() {
     Start().WaitFor("·");
-    WaitForResync(app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<SocialSocketActions>());
+    WaitForResync(app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<SocialSocketActions>());
   }
 
   void EnterRoom() {
@@ -94,8 +94,7 @@ class RoomAppTest : public AppTest {
     settings.SpecificGameSettings.Seats = 2;
     settings.SpecificGameSettings.DeckSize = 24;
     settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::All;
-    stage.Root().FindDescendant<LobbyScreen>()->GetScope()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(
-        settings);
+    stage.Root().FindInTree<LobbyScreen>()->GetScope()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(settings);
   }
 
   void BeginGame() {
@@ -104,7 +103,7 @@ class RoomAppTest : public AppTest {
   }
 
   Scope* Room() {
-    auto* screen = app->GetStage().Root().FindDescendant<BaseGameScreen>();
+    auto* screen = app->GetStage().Root().FindInTree<BaseGameScreen>();
     return screen ? screen->GetScope().get() : nullptr;
   }
 
@@ -120,7 +119,7 @@ class RoomAppTest : public AppTest {
     }
   }
 
-  bool IsOver() { return app->GetStage().Root().FindDescendant<BaseGameOverScreen>(); }
+  bool IsOver() { return app->GetStage().Root().FindInTree<BaseGameOverScreen>(); }
 
   /// Makes some moves, then lets the opponents surrender.
   void Play() {
@@ -206,7 +205,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     EXPECT_FALSE(IsScreenKeptAwake());
 
     // Only the card game has cities, whatever type of room the server reports.
-    auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>();
+    auto& lobby = *app->GetStage().Root().FindInTree<LobbyScreen>();
     lobby.GetScope()->Get<RoomTransitions>().ReturnedFromTournament.Raise();
     EXPECT_EQ(lobby.Tabs().IsAnyTabOpen(), game == "quarn");
   }
@@ -242,7 +241,7 @@ TEST_F(RoomAppTest, ADoubleClickChangesTheSeatOnce) {
     return room.RoomUpdateData()->GetPlayerRoomDataById(room.SelfPlayerId())->SeatIndex;
   };
   const std::optional<int> before = findSeat();
-  DoubleClick(*app->GetStage().Root().FindDescendant("top")->FindDescendant("changeSeat"));
+  DoubleClick(*app->GetStage().Root().FindInTree("top")->FindInTree("changeSeat"));
   Wait(1);
   EXPECT_NE(findSeat(), before);
 }
@@ -253,7 +252,7 @@ TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
   Start().WaitFor("·");
   Wait(1);
   Control("acquaintance", R"({"from":5,"playerId":100001,"what":"ask"})");
-  Scope& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  Scope& lobby = *app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope();
   core::Start(lobby.Get<SocialService>().AcceptFriendship({.Id = 5, .Name = "Friend"}));
   ChooseEmptyTable(app->GetStage());
   driver->Tap(driver->Find("Play"));
@@ -262,7 +261,7 @@ TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
   Wait(1);
   ConfigureService("{" + oneFailure);
   Wait(60);
-  EXPECT_TRUE(app->GetStage().Root().FindDescendant<TableInvitationDialog>());
+  EXPECT_TRUE(app->GetStage().Root().FindInTree<TableInvitationDialog>());
 
   ConfigureService(R"({"opponentDelay":1000,"faults":[{"path":"/game/{}/getPlayerInvites","status":503}]})");
   driver->Tap(driver->Find("Invite"));
@@ -279,12 +278,12 @@ TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {
   for (int i = 0; i < 300 && chips == before; ++i) {
     Wait(0.1);  // until the bet is paid
   }
-  const Text& balanceText = *app->GetStage().Root().FindDescendant<PlayerChipsWidget>();
+  const Text& balanceText = *app->GetStage().Root().FindInTree<PlayerChipsWidget>();
   const std::string balanceDuringGame = ToSeparatedString(chips);
   EXPECT_EQ(balanceText.GetText(), balanceDuringGame);
   ControlTable(R"("opponent":"surrender")");
-  Node& footer = app->GetStage().Root().FindDescendant<GameScreenFooter>()->GetNode();
-  const Node& prize = *footer.FindDescendant("revenue")->FindDescendant("container");
+  Node& footer = app->GetStage().Root().FindInTree<GameScreenFooter>()->GetNode();
+  const Node& prize = *footer.FindInTree("revenue")->FindInTree("container");
   std::string previousBalance = balanceDuringGame;  // because the prize appears a frame after the results
   for (int i = 0; i < 600 && !prize.IsShown(); ++i) {
     EXPECT_EQ(std::exchange(previousBalance, balanceText.GetText()), balanceDuringGame);
@@ -297,8 +296,8 @@ TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {
   EXPECT_EQ(balanceText.GetText(), ToSeparatedString(chips));
 
   // The coins fly only once, not again when the view is reused.
-  Node& revenue = *footer.FindDescendant("revenue");
-  const Particles& coins = *revenue.FindDescendant<Particles>();
+  Node& revenue = *footer.FindInTree("revenue");
+  const Particles& coins = *revenue.FindInTree<Particles>();
   EXPECT_TRUE(coins.IsPlaying());
   Wait(3);
   revenue.SetActive(false);
@@ -313,7 +312,7 @@ TEST_F(RoomAppTest, ChipsFromOtherTablesAppearDuringAGame) {
   EnterRoom();
   BeginGame();
   Wait(3);  // until the bet is paid
-  const Text& balanceText = *app->GetStage().Root().FindDescendant<PlayerChipsWidget>();
+  const Text& balanceText = *app->GetStage().Root().FindInTree<PlayerChipsWidget>();
   Control("pay", R"({"playerId":100001,"amount":70})");
   Wait(5);
   EXPECT_EQ(balanceText.GetText(), ToSeparatedString(Room()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips));
@@ -403,7 +402,7 @@ TEST_F(RoomAppTest, PlayersSendReactionsAndGifts) {
   auto frameOf = [this](bool isSelf) {
     std::optional<std::int64_t> self = Room()->Get<RoomDataModel>().SelfPlayerId();
     PlayerFrameComponent* found = nullptr;
-    app->GetStage().Root().ForEachDescendant<PlayerFrameComponent>([&](PlayerFrameComponent& frame) {
+    app->GetStage().Root().ForEachInTree<PlayerFrameComponent>([&](PlayerFrameComponent& frame) {
       found = frame.PlayerId() && (frame.PlayerId() == self) == isSelf ? &frame : found;
     });
     return found;
@@ -480,15 +479,15 @@ TEST_F(RoomAppTest, TwoPlayersSeeEachOthersActions) {
   Wait(3);
 
   auto opponent = [&]() -> PlayerFrameComponent& {
-    return *other.GetStage().Root().FindDescendant("top")->FindDescendant<PlayerFrameComponent>();
+    return *other.GetStage().Root().FindInTree("top")->FindInTree<PlayerFrameComponent>();
   };
   driver->Tap(driver->Find("Good luck!"));
-  driver->Tap(*app->GetStage().Root().FindDescendant("SmileReactionPreview"));
+  driver->Tap(*app->GetStage().Root().FindInTree("SmileReactionPreview"));
   Wait(1);
   EXPECT_TRUE(opponent().IsPhraseBubbleActive());
   EXPECT_TRUE(opponent().IsSmileActive());
 
-  auto isOffline = [&] { return opponent().GetNode().FindDescendant("serverConnection")->IsShown(); };
+  auto isOffline = [&] { return opponent().GetNode().FindInTree("serverConnection")->IsShown(); };
   const std::int64_t self = *Room()->Get<RoomDataModel>().SelfPlayerId();
   ConfigureService(R"({"faults":[{"path":"/quarn/gameSocket","status":503}]})");
   Control("hub", R"({"hub":"/quarn/gameSocket","method":"drop","playerId":)" + std::to_string(self) + "}");
@@ -547,8 +546,7 @@ TEST_F(RoomAppTest, NothingCoversTheResults) {
 
 TEST_F(RoomAppTest, OverlaysCloseWhenTheTableChanges) {
   Start().WaitFor("·");
-  std::string nextRoomId =
-      app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<TablesPool>().At(1)->Id;
+  std::string nextRoomId = app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<TablesPool>().At(1)->Id;
   EnterRoom();
   auto views = OpenAllOverlays();
   Task<OperationResult> enterTask =
@@ -596,7 +594,7 @@ TEST_F(RoomAppTest, ARaiseCanBeAcceptedOnceAffordable) {
   ControlTable(R"("opponent":"raise")");
   driver->WaitFor("I'm in");
   const auto& accept =
-      *app->GetStage().Root().FindDescendant<RaiseBetDialog>()->GetNode().FindDescendant("accept")->Find<Button>();
+      *app->GetStage().Root().FindInTree<RaiseBetDialog>()->GetNode().FindInTree("accept")->Find<Button>();
   EXPECT_FALSE(accept.IsInteractable());
   setChips(1000);
   EXPECT_TRUE(accept.IsInteractable());
@@ -720,7 +718,7 @@ TEST_F(RoomAppTest, ReportsAFailureOnce) {
   EXPECT_EQ(tapAndCountToasts("Play"), 1);
 
   maxLogLevel = LogLevel::Exception;
-  auto& transitions = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<RoomTransitions>();
+  auto& transitions = app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<RoomTransitions>();
   core::Start(transitions.Run([]() -> Task<OperationResult> { throw std::runtime_error("The table has no legs"); }));
   driver->WaitFor("Something went wrong");
 }
@@ -790,7 +788,7 @@ TEST_F(RoomAppTest, ShowsTheResultAfterReconnecting) {
     ConfigureService(R"({"roomPause":1,"faults":[{"path":"/)" + game + R"(/gameSocket","status":503}]})");
     BreakConnection("drop");
     Wait(0.5);
-    const auto& screen = *app->GetStage().Root().FindDescendant<BaseGameScreen>();
+    const auto& screen = *app->GetStage().Root().FindInTree<BaseGameScreen>();
     EXPECT_FALSE(screen.CanAcceptTableInvite()) << "the other players are waiting for this one";
     ControlTable(R"("opponent":"surrender")");
     ConfigureService(R"({"faults":[]})");
@@ -864,7 +862,7 @@ TEST_F(RoomAppTest, ATapOnAClosingViewDoesNotPressReady) {
     Wait(0.1);
   };
   auto tapReady = [this] {
-    const Node& ready = *app->GetStage().Root().FindDescendant("ready");
+    const Node& ready = *app->GetStage().Root().FindInTree("ready");
     Point position = ready.ToStage()(ready.Area().Centre());
     app->GetStage().GetPointerInput().Press(position);
     app->GetStage().GetPointerInput().Release(position);
@@ -880,7 +878,7 @@ TEST_F(RoomAppTest, ATapOnAClosingViewDoesNotPressReady) {
   driver->Tap(driver->Find("Invite friends"));
   Wait(0.5);
   setRoomState(data::LobbyRoomState::Checking);
-  WeakRef<TableInvitationDialog> invitationDialog = app->GetStage().Root().FindDescendant<TableInvitationDialog>();
+  WeakRef<TableInvitationDialog> invitationDialog = app->GetStage().Root().FindInTree<TableInvitationDialog>();
   while (!invitationDialog->IsClosing()) {
     Wait(0.02);
   }
@@ -933,9 +931,9 @@ TEST_F(RoomAppTest, AnInvitationCanBeAcceptedOnceTheTableIsGone) {
   driver->WaitFor("Come and play with me!");
   ControlTable(R"("kick":"PlayerExitRoom")");
   driver->WaitFor("Collections");
-  auto* toast = app->GetStage().Root().FindDescendant<TableInviteSocialNotificationPopup>();
+  auto* toast = app->GetStage().Root().FindInTree<TableInviteSocialNotificationPopup>();
   ASSERT_TRUE(toast);
-  EXPECT_TRUE(toast->GetNode().FindDescendant("accept")->Find<Button>()->IsInteractable());
+  EXPECT_TRUE(toast->GetNode().FindInTree("accept")->Find<Button>()->IsInteractable());
 }
 
 TEST_F(RoomAppTest, AnInvitationCanBeAcceptedOnceTheGameIsOver) {
@@ -948,8 +946,8 @@ TEST_F(RoomAppTest, AnInvitationCanBeAcceptedOnceTheGameIsOver) {
   driver->WaitFor("Come and play with me!");
   ControlTable(R"("opponent":"surrender")");
   EXPECT_TRUE(driver->WaitUntil([this] {
-    auto* toast = app->GetStage().Root().FindDescendant<TableInviteSocialNotificationPopup>();
-    return toast && toast->GetNode().FindDescendant("accept")->Find<Button>()->IsInteractable();
+    auto* toast = app->GetStage().Root().FindInTree<TableInviteSocialNotificationPopup>();
+    return toast && toast->GetNode().FindInTree("accept")->Find<Button>()->IsInteractable();
   }));
 }
 
@@ -999,8 +997,7 @@ TEST_F(RoomAppTest, OffersToRejoinTheTable) {
     EXPECT_FALSE(Room());
     Wait(3);  // until the toast has closed
     driver->SaveScreenshot("pictures/room-offered.png");
-    driver->Tap(
-        *app->GetStage().Root().FindDescendant<ConfigurableDialog>()->GetNode().FindDescendant<ColoredButton>());
+    driver->Tap(*app->GetStage().Root().FindInTree<ConfigurableDialog>()->GetNode().FindInTree<ColoredButton>());
   };
   auto startInSafeMode = [this] {
     End();
@@ -1072,8 +1069,7 @@ TEST_F(RoomAppTest, StartupWaitsAMinuteForATable) {
   }
   ConfigureService(R"({"faults":[{"path":"/game/","status":502}]})");
   auto accept = [this] {
-    driver->Tap(
-        *app->GetStage().Root().FindDescendant<ConfigurableDialog>()->GetNode().FindDescendant<ColoredButton>());
+    driver->Tap(*app->GetStage().Root().FindInTree<ConfigurableDialog>()->GetNode().FindInTree<ColoredButton>());
     Wait(2);
     EXPECT_FALSE(driver->IsVisible("Your game is still on"));
   };
@@ -1102,8 +1098,7 @@ TEST_F(RoomAppTest, GivesUpOnAnUnreachableTable) {
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
   driver->WaitFor("Recent players");
-  driver->Tap(
-      *app->GetStage().Root().FindDescendant<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->Tap(*app->GetStage().Root().FindInTree<CityModeContainerWithBetSlider>()->GetNode().FindInTree("continue"));
   driver->WaitFor("Spin");
   ConfigureService(
       R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","times":1,"body":"{\"roomId\":\"gone\"}"}]})");

@@ -56,7 +56,7 @@ class SettingsTest : public AppTest {
 
   template <class T>
   T& Get() {
-    return app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<T>();
+    return app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<T>();
   }
 
   device::FakePhone* phone = nullptr;
@@ -76,7 +76,7 @@ TEST_F(SettingsTest, ApplyImmediatelyAndSyncAcrossDevices) {
   const data::QuarnPlayerSave& save = Get<QuarnPlayerStorageService>().Value();
   EXPECT_EQ(save.PlayerInputTapSettings, DoubleTap);
   for (data::PlayerInputTapSettings expected : {None, OneTap}) {
-    driver->Tap(*app->GetStage().Root().FindDescendant("tap"));
+    driver->Tap(*app->GetStage().Root().FindInTree("tap"));
     EXPECT_EQ(save.PlayerInputTapSettings, expected);
   }
   Tap("Two taps");
@@ -212,8 +212,8 @@ TEST_F(SettingsTest, TilesKeepTheirDefaultColour) {
   ConfigureService(R"({"faults":[{"path":"/api/v1/domino/clientConfigs/lobby","status":500}]})");
   StartOnPhone();
   OpenSettings("Game");
-  EXPECT_TRUE(app->GetStage().Root().FindDescendant("black")->Find<Toggle>()->IsOn()) << "tiles are black until then";
-  driver->Tap(*app->GetStage().Root().FindDescendant("tableNotifications"));
+  EXPECT_TRUE(app->GetStage().Root().FindInTree("black")->Find<Toggle>()->IsOn()) << "tiles are black until then";
+  driver->Tap(*app->GetStage().Root().FindInTree("tableNotifications"));
   EXPECT_EQ(CloseSettings(), 1);
   ConfigureService(R"({"faults":[]})");
   driver->Wait(3);
@@ -277,7 +277,7 @@ TEST_F(SettingsTest, AskBeforeSwitchingToAnotherAccount) {
   driver->WaitFor("VK is connected");
   CloseSettings();
   Tap("Friends");
-  driver->Tap(*app->GetStage().Root().FindDescendant("globalToggle"));
+  driver->Tap(*app->GetStage().Root().FindInTree("globalToggle"));
   driver->WaitFor("How to join in");
   EXPECT_TRUE(driver->IsVisible("Your account is connected"));
   auto startAsSecondPlayer = [this] {
@@ -324,7 +324,7 @@ TEST_F(SettingsTest, AskBeforeSwitchingToAnotherAccount) {
   driver->WaitFor("Come and play with me!");
   driver->Wait(1);
   const Node& accept =
-      *app->GetStage().Root().FindDescendant<TableInviteSocialNotificationPopup>()->GetNode().FindDescendant("accept");
+      *app->GetStage().Root().FindInTree<TableInviteSocialNotificationPopup>()->GetNode().FindInTree("accept");
   ConfigureService(R"({"faults":[{"path":"/api/v1/auth/signInFromAnotherAccount","delay":2,"times":1}]})");
   int enteredRoomCount = 0;
   LogListener log([&](LogLevel, std::string_view line) { enteredRoomCount += line.find("enter room") != line.npos; });

@@ -50,12 +50,12 @@ TEST_F(ShopTest, ShowsTheAvailableItems) {
   driver->SaveScreenshot("pictures/shop.png");
   driver->Tap(driver->Find("199 RUB"));
   driver->WaitFor("Purchases aren't available here");
-  Node& tickets = *app->GetStage().Root().FindDescendant("ticketsToggle");
+  Node& tickets = *app->GetStage().Root().FindInTree("ticketsToggle");
   driver->Tap(tickets);
   driver->Wait(1);
   EXPECT_TRUE(tickets.Find<Toggle>()->IsOn());
-  EXPECT_EQ(tickets.FindAncestor<ShopPage>()->GetNode().FindDescendant("list")->Find<ScrollView>()->DistanceToEnd(), 0);
-  driver->Press(*tickets.FindAncestor<ShopPage>()->GetNode().FindDescendant("list"));
+  EXPECT_EQ(tickets.FindAncestor<ShopPage>()->GetNode().FindInTree("list")->Find<ScrollView>()->DistanceToEnd(), 0);
+  driver->Press(*tickets.FindAncestor<ShopPage>()->GetNode().FindInTree("list"));
   driver->Drag({0, 900}, 0.5);
   driver->Release();
   driver->Wait(2);
@@ -89,13 +89,13 @@ TEST_F(ShopTest, ALinkSelectsItsSection) {
   ConfigureService(R"({"faults":[]})");
   driver->WaitFor("790 RUB");
   driver->Wait(1);
-  auto* list = app->GetStage().Find<ShopPage>()->GetNode().FindDescendant("list")->Find<ScrollView>();
+  auto* list = app->GetStage().Find<ShopPage>()->GetNode().FindInTree("list")->Find<ScrollView>();
   EXPECT_EQ(list->DistanceToEnd(), 0);
   Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Chips, Wallet().Chips + 4500);  // for an invitation
   driver->WaitFor("Choose a pack");
   driver->Tap(driver->Find("Go to shop"));
   driver->Wait(1);
-  EXPECT_TRUE(app->GetStage().Root().FindDescendant("chipsToggle")->Find<Toggle>()->IsOn());
+  EXPECT_TRUE(app->GetStage().Root().FindInTree("chipsToggle")->Find<Toggle>()->IsOn());
 }
 
 TEST_F(ShopTest, ReloadsItsItemsWhenOpened) {
@@ -236,7 +236,7 @@ TEST_F(ShopTest, ARefreshedVipOfferKeepsTheSelectionAndReportsOneError) {
   driver->WaitFor("Yearly");
   driver->Wait(1);
   auto getMonthlyToggle = [this]() -> const Node& {
-    return *app->GetStage().FindAll<VipSubscriptionVariantTab>().at(1)->GetNode().FindDescendant("toggle");
+    return *app->GetStage().FindAll<VipSubscriptionVariantTab>().at(1)->GetNode().FindInTree("toggle");
   };
   ASSERT_FALSE(getMonthlyToggle().Find<Toggle>()->IsOn());
   driver->Tap(getMonthlyToggle());
@@ -300,7 +300,7 @@ TEST_F(ShopTest, HasOneBestPriceAfterMidnight) {
   driver->Tap(driver->Find("Shop"));
   driver->WaitFor("99 RUB");
   int bestPrices = 0;
-  app->GetStage().Find<ShopPage>()->GetNode().FindDescendant("chips")->ForEachDescendant<Text>(
+  app->GetStage().Find<ShopPage>()->GetNode().FindInTree("chips")->ForEachInTree<Text>(
       [&](const Text& label) { bestPrices += label.GetNode().IsShown() && label.GetText() == "Best value"; });
   EXPECT_EQ(bestPrices, 1);
 }
@@ -339,9 +339,7 @@ TEST_F(ShopTest, TestAdsBehaveLikeRealOnes) {
   Task<AdReward> closedAd = ads.ShowRewardedAd();
   driver->Wait(2);
   driver->SaveScreenshot("pictures/test-ad.png");
-  auto close = [&] {
-    driver->Tap(*app->GetStage().Root().FindDescendant<TestAd>()->GetNode().FindDescendant("close"));
-  };
+  auto close = [&] { driver->Tap(*app->GetStage().Root().FindInTree<TestAd>()->GetNode().FindInTree("close")); };
   close();
   EXPECT_FALSE(closedAd.Result());
   WaitUntil([&] { return ads.IsRewardedAdLoaded(); });

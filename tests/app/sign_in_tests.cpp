@@ -165,7 +165,7 @@ TEST_F(SignInTest, ABoundPlayerIsNeverCalledAGuest) {
   driver->WaitFor("Player100001");
   driver->Wait(4);  // until the toast has closed
   for (int i = 0; i < 60; ++i) {
-    PointerInput::Click(app->GetStage().Root());  // the player stays active
+    PointerInput::SimulateClick(app->GetStage().Root());  // the player stays active
     driver->Wait(0.25);
     ASSERT_FALSE(driver->IsVisible("The server isn't responding")) << "the player has already seen this message";
   }

@@ -350,7 +350,7 @@ TEST_F(StartupTest, ABannedPlayerSeesWhy) {
   Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"cheating;rudeness"})");
   Start().WaitFor("rudeness");
   driver->SaveScreenshot("pictures/ban.png");
-  driver->Tap(driver->Find("100001").Parent()->FindDescendant<Button>()->GetNode());
+  driver->Tap(driver->Find("100001").Parent()->FindInTree<Button>()->GetNode());
   driver->WaitFor("copied");
 }
 

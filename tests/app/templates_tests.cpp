@@ -70,7 +70,7 @@ class TemplatesTest : public AppTest {
     for (const std::string& name : AllTemplates()) {
       if (IsTopLevelView(name)) {
         Draw(name, pictureFolder, [](Node& view) {
-          view.ForEachDescendant<Text>([](Text& text) {
+          view.ForEachInTree<Text>([](Text& text) {
             bool isOurs = !dynamic_cast<PlayerNameComponent*>(&text);  // players can have any name
             EXPECT_FALSE(isOurs && text.GetNode().IsShown() && text.IsTruncated())
                 << "This text is cut off: " << text.GetText();

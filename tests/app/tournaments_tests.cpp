@@ -31,7 +31,7 @@ class TournamentsAppTest : public AppTest {
  protected:
   template <class T>
   T* Find() {
-    return app->GetStage().Root().FindDescendant<T>();
+    return app->GetStage().Root().FindInTree<T>();
   }
 
   void ControlTable(const std::string& action) { Control("table", R"({"playerId":100001,)" + action + "}"); }
@@ -44,7 +44,7 @@ class TournamentsAppTest : public AppTest {
     driver->WaitFor("London");
     driver->Tap(driver->Find("London"));
     driver->WaitFor("Recent players");
-    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindInTree("continue"));
     driver->WaitFor("Spin");
     driver->Tap(driver->Find("Spin"));
   }
@@ -91,14 +91,13 @@ class TournamentsAppTest : public AppTest {
 
   std::vector<std::string> GetShownRanks() {
     std::vector<std::string> ranks;
-    app->GetStage().Root().ForEachDescendant<GrandTournamentLeaderboardPlayerTile>(
+    app->GetStage().Root().ForEachInTree<GrandTournamentLeaderboardPlayerTile>(
         [&](GrandTournamentLeaderboardPlayerTile& row) {
-          row.GetNode().FindDescendant<GrandTournamentPlaceComponent>()->GetNode().ForEachDescendant<Text>(
-              [&](Text& rank) {
-                if (rank.GetNode().IsShown()) {
-                  ranks.push_back(rank.GetText());
-                }
-              });
+          row.GetNode().FindInTree<GrandTournamentPlaceComponent>()->GetNode().ForEachInTree<Text>([&](Text& rank) {
+            if (rank.GetNode().IsShown()) {
+              ranks.push_back(rank.GetText());
+            }
+          });
         });
     return ranks;
   }
@@ -116,7 +115,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/city.png");
   auto* panel = Find<CityModeContainerWithBetSlider>();
-  driver->Tap(*panel->GetNode().FindDescendant("continue"));
+  driver->Tap(*panel->GetNode().FindInTree("continue"));
   driver->WaitFor("Spin");
   driver->SaveScreenshot("pictures/wheel.png");
   driver->Press(*Find<ClickDetector>());
@@ -146,7 +145,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/offer-series.png");
   ConfigureService(R"({"offers":{}})");
-  driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindDescendant("continue"));
+  driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindInTree("continue"));
   driver->WaitFor("You can still win");
   driver->Wait(1.5);
   driver->Tap(driver->Find("🚪"));  // to look at the city
@@ -154,13 +153,13 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->Tap(driver->Find("Prague"));
   driver->WaitFor("Recent players");
   driver->SaveScreenshot("pictures/city-series.png");
-  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindInTree("continue"));
   driver->WaitFor("You can still win");
   driver->Wait(1.5);
   driver->SaveScreenshot("pictures/stage-again.png");
-  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindDescendant("payChips"));
+  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindInTree("payChips"));
   driver->WaitFor("Ready!");
-  const Node& discardPileButtons = *Find<ReleaseVisibilityController>()->GetNode().FindDescendant("buttons");
+  const Node& discardPileButtons = *Find<ReleaseVisibilityController>()->GetNode().FindInTree("buttons");
   EXPECT_GE(discardPileButtons.ToStage()(Point()).x, app->GetStage().Root().Size().x)
       << "the discard pile is still empty";
   WinStage("last-stage");
@@ -180,12 +179,12 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   EXPECT_EQ(getTitleY(), before);
   driver->Wait(0.5);
   driver->SaveScreenshot("pictures/trophy.png");
-  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindDescendant("getTrophy"));
+  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindInTree("getTrophy"));
 
   driver->WaitFor("London");  // in the lobby, where the cities are open
   driver->Tap(driver->Find("Prague"));
   driver->WaitFor("Recent players");
-  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("trophies"));
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindInTree("trophies"));
   driver->WaitFor("Win trophies in");
   const auto& profile = Find<TrophyItem>()->GetScope()->Get<PlayerProfileService>().PlayerProfile();
   EXPECT_EQ(profile.SelectedTrophy.CityId, "prague") << "the trophy must stay beside the player's name";
@@ -193,7 +192,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
     driver->Tap(*Find<TrophyItem>());
     driver->WaitForPictures();
     driver->SaveScreenshot("pictures/trophies.png");
-    driver->Tap(*Find<TrophyItem>()->GetNode().FindDescendant("equip"));
+    driver->Tap(*Find<TrophyItem>()->GetNode().FindInTree("equip"));
     driver->WaitForPictures();
     EXPECT_EQ(profile.SelectedTrophy.CityId, cityId);
   }
@@ -234,7 +233,7 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
     driver->WaitFor("London");
     driver->Tap(driver->Find("London"));
     driver->WaitFor("Recent players");
-    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindInTree("continue"));
     if (returnCount == 0) {
       driver->WaitFor("Spin");
       driver->Tap(driver->Find("Spin"));
@@ -291,6 +290,15 @@ TEST_F(TournamentsAppTest, CitiesLoadAtOnceWhenOpenedAfterAnOutage) {
   EXPECT_TRUE(driver->IsVisible("Prague"));
 }
 
+TEST_F(TournamentsAppTest, RecentPlayersAppearDespiteAFailure) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/cityRecentPlayers","status":503,"times":1}]})");
+  Start().WaitFor("·");
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("London");
+  driver->Tap(driver->Find("London"));
+  driver->WaitFor("Recent players");
+}
+
 TEST_F(TournamentsAppTest, TheWheelDoesNotOpenDuringAnotherGame) {
   ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/rollRewardWheel","delay":3}]})");
   Start().WaitFor("·");
@@ -299,7 +307,7 @@ TEST_F(TournamentsAppTest, TheWheelDoesNotOpenDuringAnotherGame) {
     driver->WaitFor("London");
     driver->Tap(driver->Find("London"));
     driver->WaitFor("Recent players");
-    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindInTree("continue"));
     driver->WaitForPictures();
     Control("pay", R"({"playerId":)" + playerId + R"(,"currency":"Chips","amount":50000,"reason":"game_end"})");
     driver->Wait(0.5);
@@ -308,7 +316,7 @@ TEST_F(TournamentsAppTest, TheWheelDoesNotOpenDuringAnotherGame) {
   app->OnKey(device::Key::Back, false, false);
   driver->Tap(driver->Find("Prague"));
   auto* panel = Find<CityModeContainerWithBetSlider>();
-  EXPECT_FALSE(panel->GetNode().FindDescendant("continue")->Find<Button>()->IsInteractable())
+  EXPECT_FALSE(panel->GetNode().FindInTree("continue")->Find<Button>()->IsInteractable())
       << "another bet is still being paid";
   core::Start(Find<LobbyScreen>()->GetScope()->Get<IGameRoomActions>().Play());
   for (int i = 0; i < 5; ++i) {
@@ -343,7 +351,7 @@ TEST_F(TournamentsAppTest, AFinishedStageContinuesAfterReconnecting) {
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
   driver->WaitFor("Recent players");
-  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindInTree("continue"));
   driver->WaitFor("Spin");
   ConfigureService(R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","status":500}]})");
   driver->Tap(driver->Find("Spin"));
@@ -372,7 +380,7 @@ TEST_F(TournamentsAppTest, AFinishedStageContinuesAfterReconnecting) {
   LoseStage();
   driver->WaitFor("You can still win");
   breakConnection();
-  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindDescendant("payChips"));
+  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindInTree("payChips"));
   expectTable();
 
   LoseStage();
@@ -415,12 +423,12 @@ TEST_F(TournamentsAppTest, TheOfferShowsTheCities) {
   Start().WaitFor("3 200 000");
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/offer-cities.png");
-  std::string first = Find<TournamentsOfferGalleryItem>()->GetNode().FindDescendant("name")->Find<Text>()->GetText();
+  std::string first = Find<TournamentsOfferGalleryItem>()->GetNode().FindInTree("name")->Find<Text>()->GetText();
   driver->Wait(2.3);
   driver->SaveScreenshot("pictures/offer-cities-passing.png");
   driver->Wait(1);
-  EXPECT_NE(Find<TournamentsOfferGalleryItem>()->GetNode().FindDescendant("name")->Find<Text>()->GetText(), first);
-  driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindDescendant("play"));
+  EXPECT_NE(Find<TournamentsOfferGalleryItem>()->GetNode().FindInTree("name")->Find<Text>()->GetText(), first);
+  driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindInTree("play"));
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
   driver->WaitFor("Recent players");
@@ -430,7 +438,7 @@ TEST_F(TournamentsAppTest, TheOfferShowsTheCities) {
   panel->SetData(cityWithoutBets);
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/city-without-bets.png");
-  EXPECT_FALSE(panel->GetNode().FindDescendant("continue")->Find<Button>()->IsInteractable());
+  EXPECT_FALSE(panel->GetNode().FindInTree("continue")->Find<Button>()->IsInteractable());
 }
 
 /// At a table of three, one player may win while the others are still playing.
@@ -541,7 +549,7 @@ TEST_F(TournamentsAppTest, AReloadedLeaderboardKeepsItsScrollPosition) {
   driver->WaitFor("21 - 80");
   driver->Tap(driver->Find("21 - 80"));
   driver->WaitForPictures();
-  auto& ranking = *Find<GrandTournamentLeaderboard>()->GetNode().FindDescendant("leaderboard")->Find<List>();
+  auto& ranking = *Find<GrandTournamentLeaderboard>()->GetNode().FindInTree("leaderboard")->Find<List>();
   ranking.ScrollBy(500);
   float scrollPosition = ranking.DistanceToStart();
   ConfigureService(R"({"faults":[{"path":"/api/v1/grandTournament","delay":1}]})");

@@ -23,7 +23,7 @@ TEST_F(WalletTest, ShowsReceivedChipsAndTickets) {
   std::int64_t chips = Wallet().Chips;
   ChangeBalance("Chips", 1500, "daily_bonus");
   EXPECT_EQ(Wallet().Chips, chips + 1500);
-  const Text& balanceText = *app->GetStage().Find<ChipsWidget>()->GetNode().FindDescendant("amount")->Find<Text>();
+  const Text& balanceText = *app->GetStage().Find<ChipsWidget>()->GetNode().FindInTree("amount")->Find<Text>();
   EXPECT_EQ(balanceText.GetText(), "5 000");  // unchanged until the coins land
   driver->WaitFor("+1 500");
   driver->Wait(0.5);
@@ -58,9 +58,12 @@ TEST_F(WalletTest, ShowsReceivedChipsAndTickets) {
   SendWalletUpdate("", "rewarded_ad");  // shows nothing and does not block the next update
   SendWalletUpdate(R"({"currency":"LeaguePoints","newValue":5,"changeValue":5})", "league_rating_offer_reward");
   driver->WaitFor("Collect");
+  std::string log;
+  LogListener listener([&](LogLevel, std::string_view line) { log += line; });
   driver->Tap(driver->Find("Collect"));
   driver->Wait(1);
   EXPECT_FALSE(driver->IsVisible("+5"));
+  EXPECT_EQ(log.find("Push popup: CurrencyParticlesPopup"), std::string::npos) << "the balance has no league points";
   ChangeBalance("Chips", 7, "bankrupt_offer_reward");
   driver->WaitFor("+7");
   app->OnKey(device::Key::Back, false, false);

@@ -52,7 +52,7 @@ TEST_F(LobbyTabsTest, ShowOneTabAtATime) {
   EXPECT_FALSE(tabs->IsTabOpen<Shop>());
   EXPECT_FALSE(tabs->GetTab<Shop>().IsActive());
   EXPECT_TRUE(social.IsActive());
-  EXPECT_EQ(tabs->GetNode().FindDescendant("title")->Find<Text>()->GetText(), "Friends");
+  EXPECT_EQ(tabs->GetNode().FindInTree("title")->Find<Text>()->GetText(), "Friends");
   EXPECT_EQ(std::exchange(eventLog, ""), "showing ");
 
   tabs->HandleBackButton();  // handled by the chat
@@ -60,10 +60,10 @@ TEST_F(LobbyTabsTest, ShowOneTabAtATime) {
   tabs->HandleBackButton();
   EXPECT_FALSE(tabs->IsAnyTabOpen());
   tabs->OpenTab<Shop>(false);
-  Tap(*tabs->GetNode().FindDescendant("background"));
+  Tap(*tabs->GetNode().FindInTree("background"));
   EXPECT_EQ(eventLog, "closed closed ");
   for (const char* name : {"shopToggle", "socialToggle"}) {
-    const Node& toggle = *tabs->GetNode().FindDescendant(name);
+    const Node& toggle = *tabs->GetNode().FindInTree(name);
     Tap(toggle);
     Tap(toggle);
     EXPECT_TRUE(toggle.Find<Toggle>()->IsOn()) << "a double click must open the tab, too";

@@ -32,11 +32,11 @@ class Balances : public EconomyTest {
 
   void ClaimReward() {
     ResourcesRewardPopup* visiblePopup = nullptr;  // other popups are queued behind it
-    app->GetStage().Root().ForEachDescendant<ResourcesRewardPopup>([&](ResourcesRewardPopup& popup) {
+    app->GetStage().Root().ForEachInTree<ResourcesRewardPopup>([&](ResourcesRewardPopup& popup) {
       visiblePopup = popup.GetNode().IsShown() && !popup.IsClosing() ? &popup : visiblePopup;
     });
     if (visiblePopup) {
-      driver->Tap(*visiblePopup->GetNode().FindDescendant("claim"));
+      driver->Tap(*visiblePopup->GetNode().FindInTree("claim"));
     }
   }
 

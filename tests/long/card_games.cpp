@@ -47,7 +47,7 @@ class CardGames : public FullGameTest {
     std::ranges::copy_if(hand, std::back_inserter(playable),
                          [&](auto* card) { return !input.GetTargets(*card).empty(); });
     Button* button = nullptr;
-    Find<QuarnActionButtonsController>()->GetNode().ForEachDescendant<Button>(
+    Find<QuarnActionButtonsController>()->GetNode().ForEachInTree<Button>(
         [&](Button& other) { button = other.GetNode().IsShown() && other.IsInteractable() ? &other : button; });
     if (input.IsSelectionModeActive()) {
       Tap(PositionOf(cards, *Any(cards.TableZone().GetSlots())));

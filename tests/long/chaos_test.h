@@ -43,7 +43,7 @@ class ChaosTest : public AppTest {
 
   template <class T>
   T* Screen() {
-    return app->GetStage().Root().FindDescendant<T>();
+    return app->GetStage().Root().FindInTree<T>();
   }
 
   void AdvanceTime(double time) { driver->DrawFrames(time); }

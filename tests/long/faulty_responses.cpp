@@ -90,7 +90,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
 
   template <class T>
   T* Find() {
-    return GetStage().Root().FindDescendant<T>();
+    return GetStage().Root().FindInTree<T>();
   }
 
   template <class T>
@@ -167,7 +167,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
   void OpenProfileOf(std::int64_t id) {
     auto& badge = *Find<PlayerInfoComponentWithProfileButton>();
     badge.SetPlayer({.Id = id, .Name = "Somebody"});
-    driver->Tap(*badge.GetNode().FindDescendant("openProfile"));
+    driver->Tap(*badge.GetNode().FindInTree("openProfile"));
     driver->WaitFor("games won");
     badge.SetPlayer(Service<PlayerProfileService>().GetPlayerPublic());
     WaitUntilSettled();
@@ -184,7 +184,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
     WaitUntilSettled();
   }
   void OpenPhoto() {
-    driver->Tap(*Find<PhotoTileComponent>()->GetNode().FindDescendant("openPhoto"));
+    driver->Tap(*Find<PhotoTileComponent>()->GetNode().FindInTree("openPhoto"));
     AdvanceTime(0.7);
   }
   void ChooseInPhotoMenu(std::string_view name) {
@@ -192,9 +192,9 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
       OpenPhoto();
     }
     if (WeakRef<PhotoViewScreen> viewer = Find<PhotoViewScreen>()) {
-      driver->Tap(*viewer->GetNode().FindDescendant("openMenu"));
+      driver->Tap(*viewer->GetNode().FindInTree("openMenu"));
       AdvanceTime(0.3);
-      if (Node* choice = viewer ? viewer->GetNode().FindDescendant(name) : nullptr; choice && choice->IsShown()) {
+      if (Node* choice = viewer ? viewer->GetNode().FindInTree(name) : nullptr; choice && choice->IsShown()) {
         driver->Tap(*choice);
       }
     }
@@ -221,7 +221,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
   /// Continues the series of the city, or starts one.
   void ContinueSeries() {
     if (auto* city = Find<CityModeContainerWithBetSlider>()) {
-      driver->Tap(*city->GetNode().FindDescendant("continue"));
+      driver->Tap(*city->GetNode().FindInTree("continue"));
     }
   }
   /// Opens the stage that was lost. Does nothing if the series is over, because that would start another series.
@@ -260,7 +260,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
       app->Step(Frame);
     }
     for (ActionResultPopup* toast : GetStage().FindAll<ActionResultPopup>()) {
-      toast->GetNode().ForEachDescendant<Text>([this](const Text& text) { _toastTexts.insert(text.GetText()); });
+      toast->GetNode().ForEachInTree<Text>([this](const Text& text) { _toastTexts.insert(text.GetText()); });
     }
   }
 
@@ -329,7 +329,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
       }
     };
     static const RE2 TimePattern(R"(\d+:\d\d(:\d\d)?|\d+[dhms]\b)");
-    GetStage().Root().ForEachDescendant<Text>([&](Text& text) {
+    GetStage().Root().ForEachInTree<Text>([&](Text& text) {
       std::string content = text.GetText();
       RE2::GlobalReplace(&content, TimePattern, "TIME");
       if (!content.empty()) {
@@ -549,13 +549,13 @@ std::vector<PlayerAction> AllPlayerActions() {
        toHats,
        [](FaultyResponses& player) {
          Node& card = player.driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode();
-         if (!card.FindDescendant("buy")->IsShown()) {
+         if (!card.FindInTree("buy")->IsShown()) {
            return;
          }
          if (!card.Find<Toggle>()->IsOn()) {
            player.driver->Tap(card);
          }
-         player.driver->Tap(*card.FindDescendant("buy"));
+         player.driver->Tap(*card.FindInTree("buy"));
        }},
       {"/api/v1/collections/setHat",
        [](FaultyResponses& player) {
@@ -569,10 +569,10 @@ std::vector<PlayerAction> AllPlayerActions() {
            return;
          }
          Node& card = player.driver->Find("Sun hat").FindAncestor<HatShopItem>()->GetNode();
-         if (!card.FindDescendant("equip")->IsShown()) {
+         if (!card.FindInTree("equip")->IsShown()) {
            player.driver->Tap(*player.driver->Find("Sun hat").FindAncestor<Toggle>());
          }
-         player.driver->Tap(*card.FindDescendant("equip"));
+         player.driver->Tap(*card.FindInTree("equip"));
        }},
       {"/api/v1/gifts/send",
        [](FaultyResponses& player) {
@@ -586,7 +586,7 @@ std::vector<PlayerAction> AllPlayerActions() {
            player.WaitUntilSettled();
          }
          if (auto* gift = player.Find<ShopGiftComponent>()) {
-           player.driver->Tap(*gift->GetNode().FindDescendant("buy"));
+           player.driver->Tap(*gift->GetNode().FindInTree("buy"));
          }
        }},
       {"/api/v1/friends/requestFriendship",
@@ -713,14 +713,14 @@ std::vector<PlayerAction> AllPlayerActions() {
        },
        [](FaultyResponses& player) {
          if (!player.Find<PhotoTileComponent>()->Photo()->IsLiked) {
-           player.driver->Tap(*player.Find<PhotoViewScreen>()->GetNode().FindDescendant("like"));
+           player.driver->Tap(*player.Find<PhotoViewScreen>()->GetNode().FindInTree("like"));
          }
        }},
       {"/api/v1/avatars/likes/remove",
        [addAvatar](FaultyResponses& player) {
          addAvatar(player);
          player.OpenPhoto();
-         player.driver->Tap(*player.Find<PhotoViewScreen>()->GetNode().FindDescendant("like"));
+         player.driver->Tap(*player.Find<PhotoViewScreen>()->GetNode().FindInTree("like"));
        },
        [](FaultyResponses& player) {
          player.OpenProfile();
@@ -728,7 +728,7 @@ std::vector<PlayerAction> AllPlayerActions() {
        },
        [](FaultyResponses& player) {
          if (player.Find<PhotoTileComponent>()->Photo()->IsLiked) {
-           player.driver->Tap(*player.Find<PhotoViewScreen>()->GetNode().FindDescendant("like"));
+           player.driver->Tap(*player.Find<PhotoViewScreen>()->GetNode().FindInTree("like"));
          }
        }},
       {"/api/v1/chats/sendReaction", befriend, toChat,

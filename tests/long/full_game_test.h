@@ -80,7 +80,7 @@ class FullGameTest : public AppTest {
 
   template <class T>
   T* Find() {
-    return app->GetStage().Root().FindDescendant<T>();
+    return app->GetStage().Root().FindInTree<T>();
   }
 
   auto Any(const auto& list) {

@@ -39,7 +39,7 @@ class HubFaults : public AppTest {
 
   template <class T>
   T& Get() {
-    return app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<T>();
+    return app->GetStage().Root().FindInTree<LobbyScreen>()->GetScope()->Get<T>();
   }
 
   void Listen(Listener& listener) {

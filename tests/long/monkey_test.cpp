@@ -41,7 +41,7 @@ class MonkeyTest : public AppTest {
     std::vector<Pressable*> candidates;
     std::size_t minCount = std::numeric_limits<std::size_t>::max();
     app->GetStage().LayOut();
-    app->GetStage().Root().ForEachDescendant<Pressable>([&](Pressable& control) {
+    app->GetStage().Root().ForEachInTree<Pressable>([&](Pressable& control) {
       if (control.IsInteractable() && CanReach(control)) {
         std::size_t count = isRandomChoice ? 0 : tryCounts[GetPath(control)];
         if (count < minCount) {
@@ -103,11 +103,11 @@ class MonkeyTest : public AppTest {
 
   /// True if any control of the lobby itself can be pressed.
   bool IsInLobby() {
-    auto* lobby = app->GetStage().Root().FindDescendant<LobbyScreen>();
+    auto* lobby = app->GetStage().Root().FindInTree<LobbyScreen>();
     bool isReachable = false;
     if (lobby) {
       app->GetStage().LayOut();
-      lobby->GetNode().ForEachDescendant<Pressable>(
+      lobby->GetNode().ForEachInTree<Pressable>(
           [&](Pressable& control) { isReachable = isReachable || CanReach(control); });
     }
     return isReachable;
@@ -120,8 +120,8 @@ class MonkeyTest : public AppTest {
         driver->SaveScreenshot("pictures/no-way-out.png");
         FAIL() << "can't get back to the lobby; the last control tried was " << lastTriedPath;
       }
-      if (auto* dialog = app->GetStage().Root().FindDescendant<SurrenderDialog>()) {
-        driver->Tap(*dialog->GetNode().FindDescendant("yes"));
+      if (auto* dialog = app->GetStage().Root().FindInTree<SurrenderDialog>()) {
+        driver->Tap(*dialog->GetNode().FindInTree("yes"));
       } else if (driver->IsVisible("🏳")) {
         driver->Tap(driver->Find("🏳"));
       }

@@ -33,7 +33,7 @@ class RoomChaosTest : public ChaosTest {
   template <class T>
   void TapRandom() {
     std::vector<T*> buttons;
-    app->GetStage().Root().ForEachDescendant<T>([&](T& button) {
+    app->GetStage().Root().ForEachInTree<T>([&](T& button) {
       if (button.GetNode().IsShown() && button.IsInteractable()) {
         buttons.push_back(&button);
       }

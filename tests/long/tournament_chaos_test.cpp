@@ -55,7 +55,7 @@ class TournamentChaosTest : public ChaosTest {
   template <class T>
   bool TapIn(const std::string& name) {
     auto* view = Screen<T>();
-    Node* node = view && view->GetNode().IsShown() ? view->GetNode().FindDescendant(name) : nullptr;
+    Node* node = view && view->GetNode().IsShown() ? view->GetNode().FindInTree(name) : nullptr;
     bool isShown = node && node->IsShown();
     if (isShown) {
       driver->Tap(*node);
@@ -89,13 +89,13 @@ class TournamentChaosTest : public ChaosTest {
 
   void ContinueSeries() {
     CityTile* tile = nullptr;
-    app->GetStage().Root().ForEachDescendant<CityTile>(
+    app->GetStage().Root().ForEachInTree<CityTile>(
         [&](CityTile& other) { tile = other.City().CityId == _city && other.GetNode().IsShown() ? &other : tile; });
     auto* panel = Screen<CityModeContainerWithBetSlider>();
     if (tile) {
       tile->OnContinueButtonDown.Raise(tile->City());
     } else if (panel && panel->GetNode().IsShown()) {
-      driver->Tap(*panel->GetNode().FindDescendant(panel->City().CityId == _city ? "continue" : "close"));
+      driver->Tap(*panel->GetNode().FindInTree(panel->City().CityId == _city ? "continue" : "close"));
     } else {
       TapIfVisible("Tournaments");
     }

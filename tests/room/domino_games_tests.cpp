@@ -56,7 +56,7 @@ class SimulatedDominoGame {
   void Play(core::Random& random) {
     while (!_match.Result()) {
       if (_match.ActiveSeats().empty()) {
-        _match.Advance();
+        _match.ContinueAfterPause();
       } else {
         ASSERT_TRUE(_match.PlayFor(_match.ActiveSeats()[0], random));
         ++moves;

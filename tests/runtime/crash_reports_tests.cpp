@@ -56,10 +56,14 @@ TEST(CrashHandler, ReportsSignalsAndUncaughtExceptions) {
     CrashReports reports({}, folder / name);
     return reports.GetUnsentReports().empty() ? "" : ReadFile(reports.GetUnsentReports()[0]).value();
   };
+  auto fail = [] { throw std::runtime_error("a \"fault\""); };
+  auto failTogether = [&] { std::jthread threads[] = {std::jthread(fail), std::jthread(fail), std::jthread(fail)}; };
   EXPECT_DEATH(crash("signal", [] { raise(SIGSEGV); }), "");
-  EXPECT_EXIT(crash("error", [] { std::jthread([] { throw std::runtime_error("a \"fault\""); }); }),
-              testing::ExitedWithCode(1), "The client has crashed: a \"fault\"");
-  for (const auto& [name, message] : {std::pair("signal", R"("SIGSEGV")"), {"error", R"("a \"fault\"")"}}) {
+  EXPECT_EXIT(crash("error", [&] { std::jthread{fail}; }), testing::ExitedWithCode(1),
+              "The client has crashed: a \"fault\"");
+  EXPECT_EXIT(crash("errors", failTogether), testing::ExitedWithCode(1), "The client has crashed: a \"fault\"");
+  constexpr const char* Fault = R"("a \"fault\"")";
+  for (const auto& [name, message] : {std::pair("signal", R"("SIGSEGV")"), {"error", Fault}, {"errors", Fault}}) {
     std::string report = read(name);
     EXPECT_TRUE(report.starts_with(R"({"environment":"Test","release":"7","user":"100001","timestamp":)")) << report;
     EXPECT_NE(report.find(std::string(R"("message":)") + message + R"(,"addresses":["runtime_tests+)"), report.npos)

@@ -108,7 +108,7 @@ class ServiceProcess {
 TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
   net::Identity identity = net::MakeIdentity();
   scope = core::Scope::Create("real network", [&](core::Scope& scope) {
-    net::RegisterNetwork(scope, {.timeoutSeconds = 20, .trustedHost = {"localhost", identity.certificate}});
+    net::RegisterNetwork(scope, {.timeoutSeconds = 20, .selfSignedServer = {"localhost", identity.certificate}});
   });
   auto giveTimeToTheService = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1)); };
   loop.Input.Add(std::make_shared<core::Gate>(), giveTimeToTheService);

@@ -24,7 +24,7 @@ TEST(Chats, ContainAReplyAfterARestart) {
   TemporaryFolder folder;
   std::optional<Service> service{std::in_place, folder / "service"};
   std::int64_t player = service->accounts.Create();
-  service->chats.Add(player, 42, data::ChatMessageType::Text, data::TextPayload{"See you tomorrow!"});
+  service->chats.Deliver(player, 42, data::ChatMessageType::Text, data::TextPayload{"See you tomorrow!"});
   service.emplace(folder / "service");
   EXPECT_EQ(service->chats.CountUnread(player), 1);
 }
@@ -53,7 +53,7 @@ TEST(Chats, BotsThatReplyAreOnline) {
   while (service.accounts.IsOnline(bot)) {
     ++bot;
   }
-  service.chats.Add(player, bot, data::ChatMessageType::Text, data::TextPayload{"Hi"});
+  service.chats.Deliver(player, bot, data::ChatMessageType::Text, data::TextPayload{"Hi"});
   service.chats.Tick(10);
   EXPECT_EQ(service.chats.CountUnread(player), 1);
   EXPECT_TRUE(service.accounts.IsOnline(bot));
@@ -65,7 +65,7 @@ TEST(Chats, FormerFriendsDoNotReply) {
   std::int64_t player = service.accounts.Create();
   service.friendships.Request(player, 42);
   service.friendships.Accept(42, player);
-  service.chats.Add(player, 42, data::ChatMessageType::Text, data::TextPayload{"Bye"});
+  service.chats.Deliver(player, 42, data::ChatMessageType::Text, data::TextPayload{"Bye"});
   service.friendships.Unfriend(player, 42);
   service.chats.Tick(10);
   EXPECT_EQ(service.chats.Get(player, 42, 9, std::numeric_limits<std::int64_t>::max()).Messages.size(), 1u);

@@ -134,11 +134,21 @@ TEST_F(FriendsServiceTest, FriendsAreListedInPages) {
   }
   EXPECT_EQ(ids, "Bob 6 5 4 3 ");
 
-  EXPECT_EQ(GetFriends(*ann, "1&lastFriendTimestamp=1&lastRequestTimestamp=1").Friends.at(0).Id, bob->id)
-      << "Bob has come online since the last request";
+  data::PlayerFriendPublic online = GetFriends(*ann, "1&lastFriendTimestamp=1&lastRequestTimestamp=1").Friends.at(0);
+  EXPECT_EQ(online.Id, bob->id) << "Bob has come online since the last request";
+  EXPECT_EQ(online.FriendshipCreatedTimestamp, GetFriends(*ann, "1").Friends.at(0).FriendshipCreatedTimestamp);
   token = bob->token;
   EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
   EXPECT_EQ(GetFriends(*ann, "1").Friends.at(0).Id, 6);
+}
+
+TEST_F(FriendsServiceTest, SearchesIgnoreSpacesAroundTheName) {
+  SignIn();
+  for (auto [query, isFound] : {std::pair("%20ANNA%20", true), {"%20%20%20", false}}) {
+    auto found = Get<data::SearchPlayerResponse>("GET /api/v1/social/searchPlayer?page=0&pageSize=9&query=" +
+                                                 std::string(query));
+    EXPECT_EQ(!found.Players.empty(), isFound) << query;
+  }
 }
 
 TEST_F(FriendsServiceTest, ADeletedFriendIsNoLongerListed) {

@@ -43,7 +43,7 @@ TEST(OfferRulesTest, PaysOnceADay) {
 TEST(OfferRulesTest, SettingTheClockBackDoesNotExtendCooldowns) {
   constexpr std::int64_t NextWeek = Morning / OfferRules::SecondsPerDay + 7;
   std::map<std::string, History> histories{{"dailyBonus", {.count = 6, .claimTime = Morning}},
-                                           {"tournaments", {.seenOnDay = NextWeek}}};
+                                           {"tournaments", {.dismissedOnDay = NextWeek}}};
   for (std::int64_t time : {Morning + OfferRules::SecondsPerDay, Morning}) {
     OfferRules rules(histories, {.id = 7, .games = 50, .hasJustPlayed = true}, time);
     for (const char* name : {"rewarded", "bankrupt", "dailyBonus", "tournaments"}) {

@@ -75,9 +75,9 @@ struct TestGameRoom : GameRoom<data::LobbyRoom<Game>> {
 /// Runs a service without a network. The tests control its time.
 class RoomsTest : public testing::Test {
  protected:
-  RoomsTest() { Restart(); }
+  RoomsTest() { RestartService(); }
 
-  void Restart() {
+  void RestartService() {
     service.reset();
     service.emplace(folder);
     service->quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random&) {
@@ -288,7 +288,7 @@ TEST_F(RoomsTest, AHigherBetIsOnlyForThePlayersWhoAcceptedIt) {
 TEST_F(RoomsTest, AnInvitedFriendsSeatIsReserved) {
   auto [host, guest] = MakeFriends();
   Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
-  table.HoldSeatsForInvites();
+  table.ReserveSeatsForFriends();
   for (int i = 0; i < 3; ++i) {
     AdvanceSeconds(6);
   }
@@ -421,6 +421,19 @@ TEST_F(RoomsTest, APlayerCanRejectOneFriendAndAcceptAnother) {
   EXPECT_TRUE(table.IsInvited(guest));
   service->invites.Reject(table.id, otherFriend, guest, /*isPermanent=*/true);
   EXPECT_FALSE(table.IsInvited(guest));
+}
+
+TEST_F(RoomsTest, AFriendWhoCameAfterAllCanBeInvitedAgain) {
+  auto [host, guest] = MakeFriends();
+  Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
+  for (bool isPermanent : {false, true}) {
+    service->invites.Send(table, host, guest);
+    service->invites.Reject(table.id, host, guest, isPermanent);
+    EXPECT_EQ(service->invites.GetStatuses(table.id).at(0).Status, data::PlayerInviteStatus::Rejected);
+    table.SitDown(guest);
+    table.Exit(guest);
+    EXPECT_TRUE(service->invites.GetStatuses(table.id).empty()) << "clients can't invite players with a status";
+  }
 }
 
 TEST_F(RoomsTest, PlayersWhoCannotPlayAreRemoved) {
@@ -643,9 +656,9 @@ TEST_F(RoomsTest, BetsAreRefundedAfterACrash) {
   OpenTable(3);
   StartGame();
   EXPECT_EQ(GetChips()[0], 4500);
-  Restart();
+  RestartService();
   EXPECT_EQ(GetChips(), (::service::Chips{5000, 5000, 5000}));
-  Restart();
+  RestartService();
   EXPECT_EQ(GetChips(), (::service::Chips{5000, 5000, 5000}));
 }
 
@@ -666,7 +679,7 @@ TEST_F(RoomsTest, AGameWithoutHumansIsPaidOutAndRecorded) {
     room->PlayFor(player);
   }
   ASSERT_FALSE(std::filesystem::exists(folder / "replays"));
-  Restart();
+  RestartService();
   EXPECT_TRUE(std::filesystem::exists(folder / "replays"));
   EXPECT_GT(service->accounts.CountChips(player), 5000);
 }

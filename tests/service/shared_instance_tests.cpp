@@ -81,7 +81,7 @@ TEST_F(SharedInstanceTest, WaitsForAPlayerWhoIsInAGame) {
   int client = LockAsClient(path);
   SharedService service(path);
   scope = core::Scope::Create("real network", [&](core::Scope& scope) {
-    net::RegisterNetwork(scope, {.trustedHost = {"localhost", *core::ReadFile(path / "certificate.pem")}});
+    net::RegisterNetwork(scope, {.selfSignedServer = {"localhost", *core::ReadFile(path / "certificate.pem")}});
   });
   auto giveTimeToTheService = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1)); };
   loop.Input.Add(std::make_shared<core::Gate>(), giveTimeToTheService);

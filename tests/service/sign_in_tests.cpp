@@ -102,15 +102,18 @@ TEST_F(SignInServiceTest, BindsOtherAccounts) {
 }
 
 TEST_F(SignInServiceTest, RestoresADeletedAccountForAWhile) {
-  std::int64_t id = SignIn().PlayerId;
-  auto forbidReason = [&] {
-    net::HttpResponse response = Fetch("GET /api/v1/auth/player");
+  data::TokenResponse tokens = SignIn();
+  std::int64_t id = tokens.PlayerId;
+  auto forbidReason = [&](const std::string& call = "GET /api/v1/auth/player", const std::string& body = "") {
+    net::HttpResponse response = Fetch(call, body);
     EXPECT_EQ(response.status, 403);
     return json::FromText<data::PlayerForbidResponse>(response.body, json::RestResponses)->ForbidReason;
   };
   EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
   EXPECT_EQ(forbidReason(), data::PlayerForbidReason::Deletion);
-  data::TokenResponse tokens = SignIn();
+  std::string oldTokens = json::ToText(data::RefreshTokenRequest{tokens.Token, tokens.RefreshToken}, json::Plain);
+  EXPECT_EQ(forbidReason("POST /api/v1/auth/refresh", oldTokens), data::PlayerForbidReason::Deletion);
+  tokens = SignIn();
   EXPECT_EQ(tokens.PlayerId, id);
   EXPECT_TRUE(tokens.AccountRestored);
   EXPECT_FALSE(SignIn().AccountRestored);

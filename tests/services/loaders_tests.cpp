@@ -45,10 +45,10 @@ class LoadersTest : public OneThreadTest {
   LoadersTest() {
     draw::Picture(2, 2, std::vector<std::uint8_t>(16, 255)).Save(folder / "picture.png");
     picture = *ReadFile(folder / "picture.png");
-    Restart();
+    RestartClient();
   }
 
-  void Restart() {
+  void RestartClient() {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(config);
       test.Existing(folders);
@@ -203,7 +203,7 @@ TEST_F(LoadersTest, TheDiskCacheKeepsFilesForAWeek) {
   constexpr std::chrono::hours Hour{1};
   for (auto [age, isBroken, isLoaded] :
        {Case{Week - Hour, false, false}, {Week + Hour, false, true}, {Hour, true, true}}) {
-    Restart();
+    RestartClient();
     fs::path other = cache / "other.cache";
     WriteFile(other, "");
     if (isBroken) {

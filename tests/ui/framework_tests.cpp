@@ -297,7 +297,7 @@ TEST_F(FrameworkTest, AConfirmationActsOnce) {
   for (bool isInPlaceOfAnother : {false, true}) {
     dialog = ui->PushScreen<Leave>();
     if (isInPlaceOfAnother) {
-      dialog->GetNode().FindDescendant<DialogFrame>()->ShowWithoutAnimation();
+      dialog->GetNode().FindInTree<DialogFrame>()->ShowWithoutAnimation();
     }
     Run(0.2);
     TapAt({10, 10});  // too early, so it was meant for the view below
@@ -310,7 +310,7 @@ TEST_F(FrameworkTest, AConfirmationActsOnce) {
 
 TEST_F(FrameworkTest, ADialogClosesAnOpenDropdown) {
   ui->PushScreen<High>();
-  stage->Root().FindDescendant<DropdownPicker>()->SetOptions({"one", "two"}, 0);
+  stage->Root().FindInTree<DropdownPicker>()->SetOptions({"one", "two"}, 0);
   Run(0.3);
   const Node& chosen = Find("one")->GetNode();
   Tap(chosen);
@@ -339,7 +339,7 @@ TEST_F(FrameworkTest, ADialogClosesAnOpenDropdown) {
 
 TEST_F(FrameworkTest, BackClosesAnOpenDropdownFirst) {
   ui->PushScreen<High>();
-  stage->Root().FindDescendant<DropdownPicker>()->SetOptions({"one", "two"}, 0);
+  stage->Root().FindInTree<DropdownPicker>()->SetOptions({"one", "two"}, 0);
   Tap(Find("one")->GetNode());
   ASSERT_TRUE(Find("two"));
   TakeEventLog();
@@ -466,11 +466,11 @@ TEST_F(FrameworkTest, TheWaitingScreenFadesOutWithoutBlockingInput) {
   ui->PopScreen<WaitingScreen>();
   EXPECT_FALSE(ui->IsScreenOpen<WaitingScreen>());
   Run(0.1);
-  EXPECT_TRUE(stage->Root().FindDescendant<WaitingScreen>());
+  EXPECT_TRUE(stage->Root().FindInTree<WaitingScreen>());
   scope->Get<ScreensController>().HandleBackButton();
   EXPECT_EQ(TakeEventLog(), "low-back");
   Run(0.6);
-  EXPECT_FALSE(stage->Root().FindDescendant<WaitingScreen>());
+  EXPECT_FALSE(stage->Root().FindInTree<WaitingScreen>());
 }
 
 TEST_F(FrameworkTest, AnotherClientForcesAReset) {
@@ -480,7 +480,7 @@ TEST_F(FrameworkTest, AnotherClientForcesAReset) {
   ui->EnqueuePopup<AnotherClientConnectedPopup>({.queue = PopupsQueueType::AnotherClientConnected});
   Run(0.6);
   SaveScreenshot("another-client");
-  Tap(stage->Root().FindDescendant<AnotherClientConnectedPopup>()->GetNode().FindDescendant<Button>()->GetNode());
+  Tap(stage->Root().FindInTree<AnotherClientConnectedPopup>()->GetNode().FindInTree<Button>()->GetNode());
   EXPECT_EQ(application.eventLog, "reset ");
 }
 
@@ -496,7 +496,7 @@ TEST_F(FrameworkTest, TheExamplesInTheReadmeWork) {
   ui->PushScreen<LeaveDialog>();
   Run(0.4);
   SaveScreenshot("example-dialog");
-  Tap(*stage->Root().FindDescendant("yes"));
+  Tap(*stage->Root().FindInTree("yes"));
   Run(0.4);
   EXPECT_EQ(application.eventLog, "quit ");
   EXPECT_FALSE(ui->IsScreenOpen<LeaveDialog>());
@@ -504,7 +504,7 @@ TEST_F(FrameworkTest, TheExamplesInTheReadmeWork) {
   Run(0.6);
   SaveScreenshot("example-popup");
   EXPECT_TRUE(Find("500"));
-  Tap(*stage->Root().FindDescendant("close"));
+  Tap(*stage->Root().FindInTree("close"));
   EXPECT_TRUE(popup->IsCompleted());
 }
 

@@ -20,7 +20,7 @@ TEST_F(ViewTest, WidgetsShowEachOfTheirStates) {
   };
   for (std::size_t i = 4; i < cells.size(); i += 4) {
     const Node& cell = *cells[i];
-    auto& control = *cell.FindDescendant<Control>();
+    auto& control = *cell.FindInTree<Control>();
     SCOPED_TRACE(std::string(cell.Name()) + " in row " + std::to_string(i / 4));
     EXPECT_GE(control.GetNode().Size(Width), 88);
     EXPECT_GE(control.GetNode().Size(Height), 88);
@@ -42,8 +42,8 @@ TEST_F(ViewTest, WidgetsShowEachOfTheirStates) {
       EXPECT_NE(drawCell(cell), normal);
       Tap(cell);
     }
-    cells[i + 1]->FindDescendant<Control>()->OnPress({});
-    cells[i + 3]->FindDescendant<Control>()->OnFocus(true);
+    cells[i + 1]->FindInTree<Control>()->OnPress({});
+    cells[i + 3]->FindInTree<Control>()->OnFocus(true);
   }
   Run(0.4);
   SaveScreenshot("gallery");

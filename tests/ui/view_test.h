@@ -46,7 +46,7 @@ class ViewTest : public LoopTest {
       test.Singleton<TimeService>();
       RegisterUiCore(test, {folder / "templates", "templates", "assets"}, "made/pictures");
       test.Singleton<device::ProtectedStore>(folder / "files");
-      RegisterSharedCore(test, device::Folders::CreateIn(folder / "files"), "assets", "made/sounds");
+      RegisterCoreServices(test, device::Folders::CreateIn(folder / "files"), "assets", "made/sounds");
     });
     stage = &scope->Get<Stage>();
     stage->Resize({1080, 1920});
@@ -101,7 +101,7 @@ class ViewTest : public LoopTest {
   /// Returns the visible text that contains `words`, or null.
   Text* Find(std::string_view words) {
     Text* found = nullptr;
-    stage->Root().ForEachDescendant<Text>([&](Text& label) {
+    stage->Root().ForEachInTree<Text>([&](Text& label) {
       if (label.GetNode().IsShown() && label.GetText().find(words) != std::string::npos) {
         found = &label;
       }

@@ -51,7 +51,7 @@ class WidgetTest : public ViewTest {
 
   std::string VisibleTexts() {
     std::string texts;
-    stage->Root().ForEachDescendant<Text>([&](Text& label) {
+    stage->Root().ForEachInTree<Text>([&](Text& label) {
       if (label.GetNode().IsShown()) {
         texts += (texts.empty() ? "" : "|") + label.GetText();
       }
@@ -86,7 +86,7 @@ TEST_F(WidgetTest, AShrinkToFitRowShortensOnlyTheLongest) {
 TEST_F(WidgetTest, AShortenedTextInAShrinkToFitRowLeavesNoGap) {
   Node& row = Make(R"(<ShrinkToFitRow width="150" height="40"><Text wraps="false" minScale="1" text="WWWWWWWWWW"/>
     <Node width="10"/></ShrinkToFitRow>)");
-  auto& text = *row.FindDescendant<Text>();
+  auto& text = *row.FindInTree<Text>();
   for (float width = 100; width < 150; width += 7) {
     row.SetSize(Width, width);
     stage->LayOut();
@@ -248,7 +248,7 @@ TEST_F(WidgetTest, APickerReportsTheLastChoice) {
                          <Use template="DropdownPicker" id="picker"/>
                          <Use template="Button" text="Below" anchor="fill"/>
                        </Column>)");
-  auto& picker = *root.FindDescendant<DropdownPicker>();
+  auto& picker = *root.FindInTree<DropdownPicker>();
   auto& buttonBelow = *root.Children()[1]->Find<Button>();
   picker.OptionChanged.Add(&picker, [this](const DropdownPickerOption& option) { eventLog += option.Text; });
   buttonBelow.Clicked.Add(&buttonBelow, [this] { eventLog += "below"; });
@@ -274,7 +274,7 @@ TEST_F(WidgetTest, APickerReportsTheLastChoice) {
 
 TEST_F(WidgetTest, APickerAtTheBottomShowsItsWholeList) {
   Node& root = Make(R"(<Column anchor="fill" justify="end"><Use template="DropdownPicker"/></Column>)");
-  root.FindDescendant<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
+  root.FindInTree<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
   Tap(Find("one")->GetNode());
   Run(0.3);
   const Node& last = Find("three")->GetNode();
@@ -289,8 +289,8 @@ TEST_F(WidgetTest, TimersCountDown) {
                            <Node id="minutes"><Text id="minutesText"/></Node><Text id="secondsText"/>
                          </WidgetTimer>
                        </Column>)");
-  auto& countdown = *root.FindDescendant<CountdownTimer>();
-  auto& timer = *root.FindDescendant<WidgetTimer>();
+  auto& countdown = *root.FindInTree<CountdownTimer>();
+  auto& timer = *root.FindInTree<WidgetTimer>();
   constexpr std::int64_t Hour = 3600;
   std::int64_t now = time->nowMs / 1000;
   countdown.RunForSeconds(26 * Hour + 5 * 60 + 3, [&] {
@@ -336,9 +336,9 @@ TEST_F(WidgetTest, ATimerSkipsNoSecondAtLowFrameRates) {
 TEST_F(WidgetTest, AmountsAreAbbreviated) {
   Node& root = Make(R"(<Column><CurrencyContainer template="+{0}"/><PlayerChipsWidget/>
                          <Use template="Reward"/><NumericTextAnimation/></Column>)");
-  auto& price = *root.FindDescendant<CurrencyContainer>();
-  auto& reward = *root.FindDescendant<ResourceRewardComponent>();
-  auto& number = *root.FindDescendant<NumericTextAnimation>();
+  auto& price = *root.FindInTree<CurrencyContainer>();
+  auto& reward = *root.FindInTree<ResourceRewardComponent>();
+  auto& number = *root.FindInTree<NumericTextAnimation>();
   price.SetCurrency({data::Currency::Tickets, 1234567}, false);
   reward.ShowShortReward(data::MultipliedResource{{data::Currency::LeaguePoints, 50}, {}, 2}, true);
   scope->Get<PlayerProfileService>().UpdatePlayerProfile([](auto& profile) { profile.Wallet.Chips = 1234; });
@@ -364,7 +364,7 @@ TEST_F(WidgetTest, ASwitchLabelsItsState) {
                          <LocalizedTextGroup texts="caption|other"/>
                        </Column>)");
   EXPECT_EQ(VisibleTexts(), "Off|");
-  root.FindDescendant<Toggle>()->Set(true);
+  root.FindInTree<Toggle>()->Set(true);
   EXPECT_EQ(VisibleTexts(), "On|");
   root.Find<LocalizedTextGroup>()->SetText("ui.modal.button.yes");
   EXPECT_EQ(VisibleTexts(), "Yes|Yes");
@@ -428,7 +428,7 @@ TEST_F(WidgetTest, AMenuClosesOnATapOutside) {
                          <Animator id="animator"><Flag name="IsShow" opacity="0 1" seconds="0.2"/></Animator>
                          <Node anchor="fill" margin="-3000"><ClickDetector id="background"/></Node>
                        </Menu><Button anchor="fill" height="300"/></Column>)");
-  auto& menu = *root.FindDescendant<Menu>();
+  auto& menu = *root.FindInTree<Menu>();
   auto& buttonBelow = *root.Children()[1]->Find<Button>();
   menu.Closed.Add(&menu, [this] { eventLog += "closed "; });
   buttonBelow.Clicked.Add(&buttonBelow, [this] { eventLog += "below "; });
@@ -453,7 +453,7 @@ TEST_F(WidgetTest, ADoubleClickChoosesFromAMenuOnlyOnce) {
                          <Button id="delete" anchor="fill"/>
                        </Menu>)");
   auto& menu = *root.Find<Menu>();
-  auto& button = *root.FindDescendant<Button>();
+  auto& button = *root.FindInTree<Button>();
   button.Clicked.Add(&button, [&] {
     menu.HideFloatingMenu();
     eventLog += "deleted ";

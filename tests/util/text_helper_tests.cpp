@@ -49,7 +49,7 @@ TEST(TextHelper, FillsTemplatesInOnePass) {
                                                        {"{99999999999}", "{99999999999}"},
                                                        {"{}", "{}"}};
   for (const auto& [text, filled] : cases) {
-    EXPECT_EQ(FillTemplate(text, arguments), filled);
+    EXPECT_EQ(FillPlaceholdersInOrder(text, arguments), filled);
   }
 }
 

@@ -88,12 +88,12 @@ TEST_F(UtilTest, LimiterKeepsActionsApart) {
 TEST_F(UtilTest, ResponsesReachOnlyTheShownItem) {
   struct Row : View {
     Task<> Load(Task<std::string> name) {
-      item.Restart();
+      item.CancelPending();
       events->push_back(co_await item.Await(std::move(name)));
     }
     Task<> ChangeAfter(Task<std::string> news) {
       co_await std::move(news);
-      item.Restart();
+      item.CancelPending();
       events->push_back("another item");
     }
     CancellationScope item;
@@ -126,9 +126,9 @@ TEST_F(UtilTest, ACancelledTaskCanStartItsSuccessor) {
   CancellationToken successor;
   auto handlerLifetime = std::make_shared<core::Gate>();
   item.Token().OnCancelled(handlerLifetime, [&] { successor = item.Token(); });
-  item.Restart();
+  item.CancelPending();
   EXPECT_FALSE(successor.IsCancelled());
-  item.Restart();
+  item.CancelPending();
   EXPECT_TRUE(successor.IsCancelled());
 }
 
@@ -185,12 +185,12 @@ TEST_F(UtilTest, DataIsRequestedUntilItArrivesButNotTooOften) {
   countRequests(1);
   EXPECT_EQ(balance.known, 2) << "a new reason to refresh must not wait for the next retry";
 
-  Start(balance.refresher.RefreshSoon());
-  Start(balance.refresher.RefreshSoon());
+  Start(balance.refresher.RefreshAfterRandomDelay());
+  Start(balance.refresher.RefreshAfterRandomDelay());
   EXPECT_EQ(countRequests(0.75), 0) << "not all clients may send their requests at once";
   for (int i = 0; i < 20 && countRequests(0.25) == 0; ++i) {  // until a request is running
   }
-  Start(balance.refresher.RefreshSoon());
+  Start(balance.refresher.RefreshAfterRandomDelay());
   EXPECT_EQ(countRequests(5), 1) << "the response to the running request may be too old for the second event";
 }
 

@@ -208,7 +208,7 @@ std::map<const draw::Text*, float> FindLowContrasts(const std::vector<Letters>& 
 }  // namespace
 
 bool ReportLowContrastTexts(scene::Stage& stage, Renderer& renderer, const device::Screen& screen, float scale) {
-  stage.Root().ForEachDescendant<scene::Particles>([](const scene::Particles& confetti) {
+  stage.Root().ForEachInTree<scene::Particles>([](const scene::Particles& confetti) {
     confetti.GetNode().SetOpacity(0);  // confetti covers a word only by chance, and only for a moment
   });
   std::vector<Letters> texts;
@@ -224,7 +224,7 @@ bool ReportLowContrastTexts(scene::Stage& stage, Renderer& renderer, const devic
   Picture withoutText = draw(false);
   std::map<const draw::Text*, float> lowContrasts = FindLowContrasts(texts, withText, withoutText);
   bool hasGoodContrast = true;
-  stage.Root().ForEachDescendant<scene::Text>([&](const scene::Text& text) {
+  stage.Root().ForEachInTree<scene::Text>([&](const scene::Text& text) {
     auto found = std::ranges::find_if(lowContrasts, [&text](const auto& entry) { return text.Owns(*entry.first); });
     auto* control = text.GetNode().FindAncestor<ui::Control>();
     bool isDisabled = control && !control->IsInteractable();

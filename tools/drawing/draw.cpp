@@ -272,7 +272,7 @@ int main(int count, char** arguments) {
     drawing.Singleton<TimeService>();
     RegisterUiCore(drawing, {tempFolder / "templates"}, "made/pictures");
     drawing.Singleton<device::ProtectedStore>(tempFolder);
-    RegisterSharedCore(drawing, device::Folders::CreateIn(tempFolder), "assets", "made/sounds");
+    RegisterCoreServices(drawing, device::Folders::CreateIn(tempFolder), "assets", "made/sounds");
     RegisterBadgeViews(drawing);
     drawing.Singleton<CardFacesLoader>("assets/cards", "made/cards/faces.png");
     drawing.Singleton<QuarnPresetsService>("assets/cards");

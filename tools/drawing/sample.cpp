@@ -46,7 +46,7 @@ const std::map<std::string, Player, std::less<>> Players = {
 /// Returns the first T in this node or its descendants, or else in its ancestors. Throws if there is none.
 template <class T>
 T& FindNearest(Node& node) {
-  T* found = node.FindDescendant<T>();
+  T* found = node.FindInTree<T>();
   found = found ? found : node.FindAncestor<T>();
   if (!found) {
     throw std::invalid_argument("there is no " + std::string(core::NameOf<T>()) + " near " + node.Name());
@@ -72,7 +72,7 @@ void ShowLeague(Node& node, const std::string& value) {
   std::string id;
   int place = 0;
   stream >> id >> place;
-  auto* leagueAndPlace = node.FindDescendant<LeagueAndPlaceComponent>();
+  auto* leagueAndPlace = node.FindInTree<LeagueAndPlaceComponent>();
   if (leagueAndPlace && place > 0) {
     leagueAndPlace->SetLeagueAndPlace(id, place);
   } else {
@@ -102,7 +102,7 @@ data::Card ParseCard(const std::string& name) {
 
 void ShowCard(Node& node, const std::string& name) {
   data::Card card = ParseCard(name);
-  if (auto* face = node.FindDescendant<MeshCardDrawer>()) {
+  if (auto* face = node.FindInTree<MeshCardDrawer>()) {
     face->SetValue(card);
   } else {
     FindNearest<ReleaseCardPreview>(node).SetCard(card);
@@ -122,7 +122,7 @@ void SetText(Node& node, const std::string& text) {
     plain->SetText(text);
   } else {
     std::istringstream parts(text);
-    node.ForEachDescendant<Text>([&parts](Text& child) {
+    node.ForEachInTree<Text>([&parts](Text& child) {
       if (std::string part; std::getline(parts, part, '|')) {
         SetText(child.GetNode(), part);
       }
@@ -142,7 +142,7 @@ Node* FindByPath(Node& root, const std::string& path) {
       node = index < children.size() ? children[index] : nullptr;
     }
     for (std::size_t i = 0; i < children.size() && !node; ++i) {
-      node = children[i]->FindDescendant(step);
+      node = children[i]->FindInTree(step);
     }
   }
   return node;
@@ -157,7 +157,7 @@ std::vector<Animator*> FindAnimators(Node& node, const std::string& flag) {
     }
   }
   std::vector<Animator*> animators;
-  node.ForEachDescendant<Animator>([&](Animator& animator) {
+  node.ForEachInTree<Animator>([&](Animator& animator) {
     if (animator.Has(flag)) {
       animators.push_back(&animator);
     }
@@ -170,8 +170,8 @@ void ShowFaces(Node& page) {
   constexpr std::size_t FaceCount = 16;
   std::set<Sprite> faces;
   int playerId = 0;
-  page.ForEachDescendant<AvatarComponent>([&](AvatarComponent& avatar) {
-    Picture& animal = *avatar.GetNode().FindDescendant("animal")->Find<Picture>();
+  page.ForEachInTree<AvatarComponent>([&](AvatarComponent& avatar) {
+    Picture& animal = *avatar.GetNode().FindInTree("animal")->Find<Picture>();
     if (animal.GetPicture() || !avatar.GetNode().IsShown()) {
       return;
     }
@@ -197,7 +197,7 @@ void ShowTab(Node& node, int index) {
 
 /// Logs an error for each visible text that still contains a key or placeholder.
 void ReportUnfilledPlaceholders(Node& page) {
-  page.ForEachDescendant<Text>([](Text& text) {
+  page.ForEachInTree<Text>([](Text& text) {
     if (text.GetNode().IsShown() && text.GetText().find('{') != std::string::npos) {
       LogError("{0} has an unfilled placeholder: {1}", text.GetNode().Name(), text.GetText());
     }
@@ -228,7 +228,7 @@ void Sample::ShowAll(Node& page) {
   for (const auto& [list, rows] : lists) {
     // A list that rebuilds its rows, for example to jump to its end, hides the old ones. Here, the rows are always the
     // same nodes, so show them again.
-    list->ForEach<Component>([](Component& row, std::size_t) { row.GetNode().SetActive(true); });
+    list->ForEachVisible<Component>([](Component& row, std::size_t) { row.GetNode().SetActive(true); });
   }
   page.GetStage().LayOut();
   ShowFaces(page);
@@ -316,7 +316,7 @@ void Sample::Show(Node& node) const {
 /// Adds a second, so that the timer still shows the full time.
 void Sample::ShowTime(Node& node) const {
   std::int64_t end = _time->ServerTimestampSeconds() + _seconds + 1;
-  if (auto* timer = node.FindDescendant<CountdownTimer>()) {
+  if (auto* timer = node.FindInTree<CountdownTimer>()) {
     timer->RunUntilTimestampSeconds(end);
   } else {
     FindNearest<WidgetTimer>(node).SetFinishDate(end);
@@ -330,7 +330,7 @@ void Sample::SetState(Node& node, const std::string& state) {
     auto* states = ancestor->Find<States>();
     isApplied = states && states->ApplyItems(state);
   }
-  node.ForEachDescendant<States>([&](States& states) {
+  node.ForEachInTree<States>([&](States& states) {
     if (!isApplied) {
       isApplied = states.ApplyItems(state);
     }

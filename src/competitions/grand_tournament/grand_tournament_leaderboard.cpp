@@ -17,7 +17,7 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
   _leaderboard->Scrolled.Add(
       this, [this] { _scrollToTopButton->SetActive(_leaderboard->DistanceToStart() >= _scrollPositionForGoUpButton); });
   _grandTournament->LeaderboardOutdated.Add(this, [this] {
-    if (GetNode().IsShown() && !_requestedGroupId) {  // a running request repeats itself if it is outdated
+    if (GetNode().IsShown() && !_requestedGroupId) {  // RestService repeats a running request if the data has changed
       Start(Load(_shownGroupId));
     }
   });
@@ -32,14 +32,14 @@ void GrandTournamentLeaderboard::OnEnable() {
 
 /// Loads a group of the leaderboard. If the group is already shown, its rows stay visible until the new data arrives.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
-  bool isReload = !groupId.empty() && groupId == _shownGroupId;
+  bool isReload = !_shownGroupId.empty() && groupId == _shownGroupId;
   ShowListLoader(!isReload);
   _requestedGroupId = groupId;
-  _request.Restart();
+  _request.CancelPending();
   auto leaderboard = co_await RetryUntilSuccess(
       *this, [=, this] { return _grandTournament->UpdateLeaderboard(groupId); }, _request.Token());
   _requestedGroupId.reset();
-  _loader->SetActive(false);
+  _pageLoader->SetActive(false);
   _content->SetActive(true);  // first, so that the list has a size when Show scrolls it
   ShowListLoader(false);
   Show(*leaderboard);
@@ -79,7 +79,7 @@ void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboa
 void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard) {
   std::vector<data::GrandTournamentLeaderboardPlayerResponse> rows = leaderboard.SelectedGroup;
   auto getPlayerId = [](const data::GrandTournamentLeaderboardPlayerResponse& row) { return row.PlayerPublic.Id; };
-  std::erase_if(rows, [&](const auto& row) { return getPlayerId(row) == 0; });  // remove rows without a player
+  std::erase_if(rows, [&](const auto& row) { return getPlayerId(row) == 0; });  // the server may send empty rows
   auto self = std::ranges::find(rows, _profile->PlayerProfile().Id, getPlayerId);
   std::optional<std::size_t> selfIndex;
   if (self != rows.end()) {

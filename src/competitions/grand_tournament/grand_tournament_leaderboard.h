@@ -22,7 +22,7 @@ class GrandTournamentLeaderboard : public Component {
   Event<> BackButtonClicked;
 
   void OnEnable() override;
-  void OnDisable() override { _request.Restart(); }
+  void OnDisable() override { _request.CancelPending(); }
 
  private:
   Task<> Load(std::string groupId);
@@ -46,7 +46,7 @@ class GrandTournamentLeaderboard : public Component {
   Child<Node> _noPlayers{"noPlayers"};
   Child<Button> _scrollToTopButton{"goUp"};
   Child<Node> _listLoader{"listLoader"};
-  Child<Node> _loader{"loader"};
+  Child<Node> _pageLoader{"loader"};
   Child<Node> _selfFrame{"selfFrame"};
   Child<GrandTournamentLeaderboardPlayerTile> _selfTile{"self"};
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};

@@ -48,7 +48,7 @@ GrandTournamentService::Leaderboard GrandTournamentService::Cache(
   _latestLeaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(std::move(leaderboard));
   CachedGroup group{_latestLeaderboard, Loop::Current().RealTime.Now()};
   _groups[groupId] = group;
-  _groups[_latestLeaderboard->SelectedGroupId] = group;
+  _groups[_latestLeaderboard->SelectedGroupId] = group;  // differs from `groupId` if that is empty
   return _latestLeaderboard;
 }
 
@@ -61,7 +61,7 @@ Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderbo
     co_return nullptr;
   }
   if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
-    _profilePipe->AcceptData(response.Item.Player->PlayerPublic);
+    _profileUpdates->AcceptData(response.Item.Player->PlayerPublic);
   }
   co_return Cache(groupId, std::move(response.Item));
 }

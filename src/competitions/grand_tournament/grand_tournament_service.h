@@ -43,7 +43,7 @@ class GrandTournamentService : public Service {
   Leaderboard FindCached(const std::string& groupId) const;
   Leaderboard Cache(const std::string& groupId, data::GrandTournamentLeaderboardResponse leaderboard);
 
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<IUIController> _uiController;
   Inject<SocialSocketActions> _social;
   Inject<TournamentsServerMethods> _server;

@@ -25,7 +25,7 @@ Task<> TournamentReelPopup::AnimateReel() {
 
 /// Halfway through the roll, changes the colours to those of the new group.
 Task<> TournamentReelPopup::ChangeGroup() {
-  co_await DelayScaled(_durationSeconds / 2);
+  co_await DelayScaled(_rollSeconds / 2);
   _changeGroupParticles->Clear();
   _changeGroupParticles->Play();
   co_await DelayScaled(_changeGroupSeconds);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-void LeagueBreakthroughTile::SetData() {
+void LeagueBreakthroughTile::Refresh() {
   LeaguesService::Party party = _leagues->PlayerPartyData();
   std::int64_t requiredScore = party && party->BreakthroughEnabled ? party->BreakthroughScore.value_or(0) : 0;
   _isBreakthroughEnabled = requiredScore > 0;

@@ -13,8 +13,8 @@ class PresetsService;
 /// the next league before the season ends.
 class LeagueBreakthroughTile : public Component {
  public:
-  /// Updates the tile. If the league has no breakthrough, hides it.
-  void SetData();
+  /// Updates the tile. If the league has no breakthrough, hides it. Otherwise, SetActive can show it again.
+  void Refresh();
 
   /// Stays hidden if the league has no breakthrough.
   void SetActive(bool isActive) const { Component::SetActive(isActive && _isBreakthroughEnabled); }

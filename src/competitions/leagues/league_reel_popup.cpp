@@ -39,7 +39,7 @@ Task<> LeagueReelPopup::ShowBreakthrough() {
   if (IGameScreen* table = _roomActions->GameScreen()) {
     table->UpdateLeague(_message.NewLeague);
   }
-  co_await DelayScaled(_durationSeconds);
+  co_await DelayScaled(_rollSeconds);  // a breakthrough takes as long as the roll
 }
 
 void LeagueReelPopup::SetRolling(bool isRolling) {

@@ -54,7 +54,7 @@ void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailT
     Make<ResourceRewardComponent>(*_rewards).ShowShortReward(resource);
   }
   if (reward.Rewards.empty()) {
-    _accept->GetNode().FindDescendant<LocalizedText>()->SetText("ui.modal.button.ok");
+    _accept->GetNode().FindInTree<LocalizedText>()->SetText("ui.modal.button.ok");
   }
 }
 

@@ -37,7 +37,7 @@ class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
 };
 
 /// Shows mail about league rewards. If the mail sets MaximizeSelectedBet, also selects the highest bet that the player
-/// can afford.
+/// can now afford.
 class LeagueMailHandler : public MailPopupHandler<LeagueRewardPopup, data::MailType::LeagueSeasonReward,
                                                   data::MailType::LeagueBreakthroughReward> {
  public:

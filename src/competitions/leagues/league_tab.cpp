@@ -16,10 +16,7 @@ LeagueTab::LeagueTab() {
   _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateFloatingElements);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    constexpr std::size_t FirstRow = 0;
-    // This would put the first row at the bottom, but the list stops at its start, where the header is visible.
-    constexpr ScrollAlignment WithHeaderVisible{.viewFraction = 1};
-    _leaderboard->ScrollTo(FirstRow, Seconds, WithHeaderVisible);
+    _leaderboard->ScrollTo(0, Seconds, BelowHeader);
   });
 }
 
@@ -31,7 +28,7 @@ void LeagueTab::OnEnable() {
     UpdateScrollData();
   }
   Start(_leagues->RefreshLeaderboardIfNeeded());
-  _analService->LogScreenShown("LeagueTab");
+  _analytics->LogScreenShown("LeagueTab");
 }
 
 /// The random delay spreads out the requests, because all clients are notified of a change at the same time.
@@ -51,11 +48,10 @@ void LeagueTab::UpdateScrollData() {
   _loader->SetActive(false);
   _noLeaderboard->SetActive(!hasLeaderboard);
   _slider->SetActive(hasLeaderboard);
-  _breakthrough->SetData();
-  _floatingBreakthrough->SetData();
-  bool isOwnLeagueShown = _isBreakthroughShown;
+  _breakthrough->Refresh();
+  _floatingBreakthrough->Refresh();
   bool hasPartyChanged = _shownParty != party;
-  if (hasPartyChanged && (isOwnLeagueShown || !hasLeaderboard)) {
+  if (hasPartyChanged && (_isOwnLeagueShown || !hasLeaderboard)) {  // without a leaderboard, clears the list
     bool hasPlayerScrolled = _leaderboard->DistanceToStart() != _selfScrollPosition;
     ShowParty(/*scrollToSelf=*/!hasPlayerScrolled);
   }
@@ -68,9 +64,8 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
   if (!league || !HasLeaderboard(_leagues->PlayerPartyData())) {
     return;
   }
-  bool isOwnLeague = league->Id == _leagues->CurrentLeagueId();
-  _isBreakthroughShown = isOwnLeague;  // a breakthrough is a promotion before the season ends
-  if (isOwnLeague) {
+  _isOwnLeagueShown = league->Id == _leagues->CurrentLeagueId();
+  if (_isOwnLeagueShown) {
     ShowParty(/*scrollToSelf=*/true);
   } else {
     ShowItems({league->Subgroups.begin(), league->Subgroups.end()});
@@ -137,8 +132,8 @@ Row& LeagueTab::ShowRow(const Data& data) {
 void LeagueTab::UpdateFloatingElements() {
   float scrollOffset = _leaderboard->DistanceToStart();
   _scrollToTopButton->SetActive(scrollOffset >= _scrollPositionForGoUpButton);
-  _breakthrough->SetActive(_isBreakthroughShown);
-  _floatingBreakthrough->SetActive(_isBreakthroughShown && scrollOffset >= _scrollPositionForBreakthroughTile);
+  _breakthrough->SetActive(_isOwnLeagueShown);
+  _floatingBreakthrough->SetActive(_isOwnLeagueShown && scrollOffset >= _scrollPositionForBreakthroughTile);
 }
 
 }  // namespace client

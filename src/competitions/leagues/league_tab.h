@@ -43,7 +43,7 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   Row& ShowRow(const Data& data);
   void UpdateFloatingElements();
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<LeaguesService> _leagues;
   Inject<PlayerProfileService> _profile;
   Child<LeaguesSlider> _slider{"slider"};
@@ -56,8 +56,8 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
   LeaguesService::Party _shownParty;
-  bool _isBreakthroughShown = true;  // true while the player's own league is selected
-  float _selfScrollPosition = 0;     // where ShowParty has scrolled to
+  bool _isOwnLeagueShown = true;
+  float _selfScrollPosition = 0;  // where ShowParty has scrolled to
 };
 
 }  // namespace client

@@ -62,7 +62,7 @@ void LeagueWidget::ShowGauge(int place) {
 /// Turns the needle to the player's place. `distanceFromFirst` is 0 for the first place, at the right end, and 1 for
 /// the last place, at the left end.
 void LeagueWidget::MoveNeedle(float distanceFromFirst) {
-  constexpr float MaxAngle = 89.5f;
+  constexpr float MaxAngle = 89.5f;  // just above the ends of the half ring
   constexpr float Seconds = 2;
   float angle = MaxAngle - distanceFromFirst * 2 * MaxAngle;
   if (angle != _needleAngle) {

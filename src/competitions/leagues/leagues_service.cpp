@@ -18,7 +18,7 @@ void LeaguesService::OnStart() {
   _events->LobbyOpened.Add(this, &LeaguesService::RefreshWidgetData);
   _social->ResyncNeeded.Add(this, &LeaguesService::RefreshWidgetData);
   _social->SeasonStarted.Add(this, [this] { _leaderboardDataOutdated = true; });
-  _statisticsRefresher.RefreshSoonOn(_social->SeasonStarted);
+  _statisticsRefresher.RefreshAfterRandomDelayOn(_social->SeasonStarted);
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
 }
@@ -42,14 +42,14 @@ void LeaguesService::Apply(const Statistics& statistics) {
   _isSeasonActive = isSeasonActive;
   if (isSeasonActive) {
     _currentLeagueId = statistics.Data->LeagueId;
-    _leagueActionsPopulation = statistics.Data->SubgroupPlayersCount;
+    _playerCounts = statistics.Data->SubgroupPlayersCount;
     _place = statistics.Data->Place.value_or(0);
     _score = statistics.Data->Score.value_or(0);
     _finishDate = statistics.Data->FinishDate;
-    _profilePipe->AcceptData(*statistics.Data);
+    _profileUpdates->AcceptData(*statistics.Data);
   } else {
     _currentLeagueId.clear();
-    _leagueActionsPopulation.reset();
+    _playerCounts.reset();
   }
   OnDataUpdated.Raise();
 }
@@ -67,7 +67,7 @@ void LeaguesService::Apply(data::SeasonDataResponse<data::PartyDataResponse> par
   _isSeasonActive = isSeasonActive;
   if (isSeasonActive) {
     _currentLeagueId = party.Data->LeagueId;
-    _profilePipe->AcceptData(*party.Data);
+    _profileUpdates->AcceptData(*party.Data);
     _playerPartyData = std::make_shared<data::PartyDataResponse>(std::move(*party.Data));
     UpdateSelfLeaderboardPlace();
   } else {
@@ -84,10 +84,10 @@ void LeaguesService::UpdateSelfLeaderboardPlace() {
   if (!_playerPartyData->IsInParty || !_playerPartyData->Leaderboard) {
     return;
   }
-  _leagueActionsPopulation.emplace();
+  _playerCounts.emplace();
   int place = 0;
   for (const data::Subgroup& subgroup : _playerPartyData->Leaderboard->Subgroups) {
-    (*_leagueActionsPopulation)[subgroup.Action] += static_cast<int>(subgroup.Members.size());
+    (*_playerCounts)[subgroup.Action] += static_cast<int>(subgroup.Members.size());
     for (const data::LeaderboardPlayer& member : subgroup.Members) {
       ++place;
       if (member.PlayerId == _profile->PlayerProfile().Id) {
@@ -99,11 +99,11 @@ void LeaguesService::UpdateSelfLeaderboardPlace() {
 }
 
 LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() const {
-  if (_place == 0 || !_leagueActionsPopulation) {
+  if (_place == 0 || !_playerCounts) {
     return {};
   }
   std::int64_t lastPlace = 0;
-  for (const auto& [action, playerCount] : *_leagueActionsPopulation) {  // ordered by place, because Rise comes first
+  for (const auto& [action, playerCount] : *_playerCounts) {  // sorted by action: Rise, Stay, Fall
     lastPlace += playerCount;
     if (lastPlace >= _place) {
       return {_place, action};

@@ -39,7 +39,7 @@ class LeaguesService : public Service {
   /// How many players in the party would be promoted, stay in the league or be relegated if the season ended now. Empty
   /// if there is no season.
   using PlayerCounts = std::map<data::LeagueAction, int>;
-  const std::optional<PlayerCounts>& LeagueActionsPopulation() const { return _leagueActionsPopulation; }
+  const std::optional<PlayerCounts>& LeagueActionsPopulation() const { return _playerCounts; }
 
   /// The party's leaderboard. Each load creates a new object. Null if there is no season, or if nothing has been loaded
   /// yet.
@@ -79,13 +79,13 @@ class LeaguesService : public Service {
   void UpdateSelfLeaderboardPlace();
 
   Inject<GameplayEvents> _events;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<IUIController> _uiController;
   Inject<LeagueServerMethods> _server;
   Inject<PlayerProfileService> _profile;
   Inject<SocialSocketActions> _social;
   std::string _currentLeagueId;
-  std::optional<PlayerCounts> _leagueActionsPopulation;
+  std::optional<PlayerCounts> _playerCounts;
   std::optional<bool> _isSeasonActive;
   int _place = 0;
   std::int64_t _score = 0;

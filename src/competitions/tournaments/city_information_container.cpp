@@ -8,36 +8,38 @@ CityInformationContainer::CityInformationContainer() {
   _continueButton->Clicked.Add(this, [this] { OnContinueButtonDown.Raise(_city); });
 }
 
-std::optional<double> CityInformationContainer::FindPointsMultiplier(const data::City& city, std::optional<int> tier) {
-  auto found = std::ranges::find(city.CityTrophyTiers, tier, &data::CityTrophyTier::Tier);
-  if (found == city.CityTrophyTiers.end()) {
+std::optional<double> CityInformationContainer::FindPointsMultiplier(std::optional<int> tier) const {
+  auto found = std::ranges::find(_city.CityTrophyTiers, tier, &data::CityTrophyTier::Tier);
+  if (found == _city.CityTrophyTiers.end()) {
     return std::nullopt;
   }
   return found->CityPointsRewardMultiplier;
 }
 
-bool CityInformationContainer::SetData(const data::City& city) {
+void CityInformationContainer::SetData(const data::City& city) {
   const data::CityPreset* preset = _presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
   SetActive(preset);
-  if (!preset) {
-    return false;
+  if (preset) {
+    _city = city;
+    ShowCity(*preset);
   }
-  _city = city;
-  int nextTier = city.CityProgress.TrophyTier;
-  _trophy->SetData({city.CityId, nextTier, FindPointsMultiplier(city, nextTier)});
-  ApplyPreset(*preset);
-  _progress->SetCityProgress(city.CityProgress);
-  if (city.SeriesProgress) {
-    SetupSeries(*city.SeriesProgress);
+}
+
+void CityInformationContainer::ShowCity(const data::CityPreset& preset) {
+  int nextTier = _city.CityProgress.TrophyTier;
+  _trophy->SetData({_city.CityId, nextTier, FindPointsMultiplier(nextTier)});
+  ApplyPreset(preset);
+  _progress->SetCityProgress(_city.CityProgress);
+  if (_city.SeriesProgress) {
+    SetupSeries(*_city.SeriesProgress);
   } else {
     SetupBets();
   }
-  return true;
 }
 
 void CityInformationContainer::ApplyPreset(const data::CityPreset& preset) {
   const data::CityColors& colours = preset.Colors;
-  _logo->SetText(colours.CityLogo);
+  _logoEmoji->SetText(colours.CityLogo);
   _title->SetText(preset.CityNameKey);
   _title->SetTint({colours.TitleGradient1, colours.TitleGradient2});
   _glow->SetFill(draw::Fill::Radial(colours.GlowColor, colours.GlowColor.Faded(0)));

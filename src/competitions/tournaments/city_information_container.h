@@ -17,19 +17,21 @@ class CityInformationContainer : public Component {
 
   Event<data::City> OnContinueButtonDown;
 
-  /// Shows a city. If the client has no preset for it, hides this view and returns false.
-  virtual bool SetData(const data::City& city);
+  /// Shows a city. If the client has no preset for it, hides this view.
+  void SetData(const data::City& city);
 
   const data::City& City() const { return _city; }
 
  protected:
+  /// Shows City(), with the colours and texts of its preset.
+  virtual void ShowCity(const data::CityPreset& preset);
   virtual void SetupSeries(const data::SeriesProgress& progress);
   virtual void SetupBets();
 
   void ShowBet(int bet) { _bet->SetCurrency({data::Currency::Chips, bet}); }
 
   /// Returns the points multiplier of a trophy, or nullopt if the city has no such trophy.
-  static std::optional<double> FindPointsMultiplier(const data::City& city, std::optional<int> tier);
+  std::optional<double> FindPointsMultiplier(std::optional<int> tier) const;
 
   Inject<PresetsService> _presets;
   Child<TrophyContainer> _trophy{"trophy"};
@@ -41,14 +43,14 @@ class CityInformationContainer : public Component {
   Child<CurrencyContainer> _bet{"bet"};
   Child<CityProgressContainer> _progress{"progress"};
   Child<SeriesProgressContainer> _seriesProgress{"series"};
-  Child<Text> _logo{"logo"};
+  Child<Text> _logoEmoji{"logo"};
   Child<LocalizedText> _title{"title"};
   Child<Box> _glow{"glow"};
   OptionalChild<Box> _background{"background"};
   OptionalChild<Box> _header{"header"};
   Setting<std::string> _playKey{"playKey"};
   Setting<std::string> _continueKey{"continueKey"};
-  LocalizedText* const _continueText = _continueButton->GetNode().FindDescendant<LocalizedText>();
+  LocalizedText* const _continueText = _continueButton->GetNode().FindInTree<LocalizedText>();
   data::City _city;
 };
 

@@ -21,15 +21,12 @@ CityModeContainer::CityModeContainer() {
   OnContinueButtonDown.Add(this, [this] { Start(StartOrContinue()); });
 }
 
-bool CityModeContainer::SetData(const data::City& city) {
-  if (!CityInformationContainer::SetData(city)) {
-    return false;
-  }
-  std::optional<double> currentBoost = FindPointsMultiplier(city, city.CityProgress.AchievedTrophyTier);
-  std::optional<double> nextBoost = FindPointsMultiplier(city, city.CityProgress.TrophyTier);
+void CityModeContainer::ShowCity(const data::CityPreset& preset) {
+  CityInformationContainer::ShowCity(preset);
+  std::optional<double> currentBoost = FindPointsMultiplier(City().CityProgress.AchievedTrophyTier);
+  std::optional<double> nextBoost = FindPointsMultiplier(City().CityProgress.TrophyTier);
   _trophy->SetBetterBoost(currentBoost && nextBoost && *currentBoost < *nextBoost);
   UpdateContinueButton();
-  return true;
 }
 
 void CityModeContainer::SetupSeries(const data::SeriesProgress& progress) {
@@ -72,17 +69,15 @@ CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
   _profile->ProfileUpdated.Add(this, &CityModeContainerWithBetSlider::ShowAffordableBets);
 }
 
-bool CityModeContainerWithBetSlider::SetData(const data::City& city) {
-  if (!CityModeContainer::SetData(city)) {
-    return false;
-  }
-  _seriesLook->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");  // shows the stages or the bet slider
-  _stageCount->SetText(std::to_string(city.CityProgress.SeriesStagesCount));
-  _rewardsTitle->SetText("ui.tournaments.text.rewards_for_sequences", {city.CityProgress.SeriesStagesCount});
+void CityModeContainerWithBetSlider::ShowCity(const data::CityPreset& preset) {
+  CityModeContainer::ShowCity(preset);
+  int stageCount = City().CityProgress.SeriesStagesCount;
+  _seriesLook->ApplyItems(City().SeriesProgress ? "Started" : "NotStarted");  // shows the stages or the bet slider
+  _stageCount->SetText(std::to_string(stageCount));
+  _rewardsTitle->SetText("ui.tournaments.text.rewards_for_sequences", {stageCount});
   ShowRules();
-  ShowTrophies();
-  Start(_recentPlayers->Initialize(city.CityId));
-  return true;
+  ShowTrophies(preset);
+  Start(_recentPlayers->Initialize(City().CityId));
 }
 
 void CityModeContainerWithBetSlider::ShowRules() {
@@ -95,16 +90,15 @@ void CityModeContainerWithBetSlider::ShowRules() {
   }
 }
 
-void CityModeContainerWithBetSlider::ShowTrophies() {
+void CityModeContainerWithBetSlider::ShowTrophies(const data::CityPreset& preset) {
   constexpr int FirstTier = 1;
-  const data::City& city = City();
-  const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
-  int nextTier = city.CityProgress.TrophyTier;
-  std::optional<int> achievedTier = city.CityProgress.AchievedTrophyTier;
+  const data::CityProgress& progress = City().CityProgress;
+  int nextTier = progress.TrophyTier;
   _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(nextTier)});
   bool hasTrophy = nextTier > FirstTier;  // because trophies are won in order
   if (hasTrophy) {
-    _currentTrophy->SetData({city.CityId, achievedTier, FindPointsMultiplier(city, achievedTier)});
+    _currentTrophy->SetData(
+        {City().CityId, progress.AchievedTrophyTier, FindPointsMultiplier(progress.AchievedTrophyTier)});
   } else {
     _currentTrophy->Clear();
   }
@@ -165,11 +159,13 @@ void CityModeContainerWithBetSlider::ShowAffordableBets() {
 }
 
 Task<> CityModeContainerWithBetSlider::StartSeries() {
-  const data::TournamentBet* selectedBet = SelectedBet();
-  data::TournamentBet bet = selectedBet ? *selectedBet : data::TournamentBet();  // the server rejects an empty bet
-  OperationResult result = co_await _series->StartTournamentSeries(City(), bet);
+  const data::TournamentBet* bet = SelectedBet();
+  if (!bet) {
+    co_return;
+  }
+  OperationResult result = co_await _series->StartTournamentSeries(City(), *bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {
-    StartFailed.Raise();
+    CityOutdated.Raise();
   }
 }
 

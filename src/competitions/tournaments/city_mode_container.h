@@ -18,9 +18,8 @@ class CityModeContainer : public CityInformationContainer {
  public:
   CityModeContainer();
 
-  bool SetData(const data::City& city) override;
-
  protected:
+  void ShowCity(const data::CityPreset& preset) override;
   void SetupSeries(const data::SeriesProgress& progress) override;
   void ShowRewards(const std::string& points, const std::string& chips);
 
@@ -45,16 +44,15 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   CityModeContainerWithBetSlider();
 
   Event<> CloseButtonClicked;
-  Event<> StartFailed;  // reload the cities then, because the server may have started the series
-
-  bool SetData(const data::City& city) override;
+  Event<> CityOutdated;  // the server may have started a series although the request has failed
 
  private:
+  void ShowCity(const data::CityPreset& preset) override;
   void SetupBets() override;
   bool CanStartSeries() const override { return SelectedBet() && !_series->IsStarting(); }
   Task<> StartSeries() override;
   void ShowRules();
-  void ShowTrophies();
+  void ShowTrophies(const data::CityPreset& preset);
   void ShowAffordableBets();
   void ShowAndSaveSelectedBet();
   const data::TournamentBet* SelectedBet() const;  // null if the city has no bets

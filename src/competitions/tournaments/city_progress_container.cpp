@@ -5,10 +5,9 @@
 
 namespace client {
 
-void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, std::size_t maxLength) {
-  _maxLength = maxLength;
-  bool hasAllTrophies = progress.AchievedTrophyTier == progress.TrophyTier;
-  ShowPoints(hasAllTrophies ? progress.CityPointsTarget : progress.CityPoints);
+void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, std::size_t maxNumberLength) {
+  _maxNumberLength = maxNumberLength;
+  ShowPoints(progress.HasAllTrophies() ? progress.CityPointsTarget : progress.CityPoints);
   if (_targetText) {
     _targetText->SetText(FormatPoints(progress.CityPointsTarget));
   }
@@ -18,7 +17,7 @@ void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, 
 
 std::string CityProgressContainer::FormatPoints(int points) const {
   constexpr int MaxDecimals = 1;
-  return _maxLength > 0 ? ToShortString(points, _maxLength, MaxDecimals) : ToSeparatedString(points);
+  return _maxNumberLength > 0 ? ToShortString(points, _maxNumberLength, MaxDecimals) : ToSeparatedString(points);
 }
 
 void CityProgressContainer::ShowPoints(int points) {

@@ -1,28 +1,25 @@
 #include "city_recent_players_widget.h"
 
 #include "tournaments_service.h"
+#include "util/task_helper.h"
 
 namespace client {
 
 Task<> CityRecentPlayersWidget::Initialize(std::string cityId) {
-  _cityId = cityId;
   _loader->SetActive(true);
   _players->SetActive(false);
-  auto result = co_await _tournaments->GetCityRecentPlayers(cityId, static_cast<int>(_avatars.size()), Lifetime());
-  if (!result.Success) {
-    LogWarning("Failed to get city recent players for city: {0}", cityId);
-    co_return;
-  }
-  if (cityId != _cityId) {
-    co_return;  // the player has opened another city in the meantime
-  }
+  _request.CancelPending();
+  auto result = co_await RetryUntilSuccess(
+      *this, [=, this] { return _tournaments->GetCityRecentPlayers(cityId, static_cast<int>(_avatars.size())); },
+      _request.Token(),
+      [cityId](const auto&) { LogWarning("Failed to get city recent players for city: {0}", cityId); });
   _loader->SetActive(false);
   _players->SetActive(!result.Item.Players.empty());
   Show(result.Item.Players);
 }
 
-/// Shows the last player in the list in the middle, and the others in pairs on both sides. If the number of players is
-/// even, leaves one out to keep this symmetrical.
+/// Shows the players symmetrically: in pairs from the outside in, and the last one in the middle. If their number is
+/// even, leaves one out.
 void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentPlayer>& players) {
   if (players.empty()) {
     return;

@@ -2,6 +2,7 @@
 
 #include "data/tournaments.h"
 #include "players/badge/avatar_component.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -11,6 +12,7 @@ class TournamentsService;
 class CityRecentPlayersWidget : public Component {
  public:
   Task<> Initialize(std::string cityId);
+  void OnDisable() override { _request.CancelPending(); }
 
  private:
   void Show(const std::vector<data::TournamentCityRecentPlayer>& players);
@@ -20,7 +22,7 @@ class CityRecentPlayersWidget : public Component {
   Child<Node> _players{"players"};
   Children<AvatarComponent> _avatars{"avatars"};
   Child<Node> _loader{"loader"};
-  std::string _cityId;
+  CancellationScope _request;
 };
 
 }  // namespace client

@@ -5,15 +5,15 @@
 namespace client {
 
 TournamentRewardWheelPopup::TournamentRewardWheelPopup() {
-  _wheel->GetNode().ForEachDescendant<WheelSlot>([this](WheelSlot& slot) { _slots.push_back(&slot); });
-  _spinButton->Clicked.Add(this, [this] { PlayAnimation(_buttonSpinPower); });
+  _wheel->GetNode().ForEachInTree<WheelSlot>([this](WheelSlot& slot) { _slots.push_back(&slot); });
+  _spinButton->Clicked.Add(this, [this] { Spin(_buttonSpinPower); });
   _dragArea->BeginDrag.Add(this, [this] { _pressTime = Loop::Current().RealTime.Now(); });
   _dragArea->Drag.Add(this, &TournamentRewardWheelPopup::DragWheel);
   _dragArea->EndDrag.Add(this, &TournamentRewardWheelPopup::ReleaseWheel);
 }
 
 void TournamentRewardWheelPopup::Initialize(const TournamentRewardWheelArgs& args) {
-  constexpr int MinSlotsToTurn = 5;  // the wheel starts at slot 0, and has to turn before it shows the prize
+  constexpr int FirstWinningSlot = 5;  // to reach the slots before it, the wheel would have to turn faster
   if (std::ranges::find(args.Values, args.WinnerSlotValue) == args.Values.end()) {
     throw std::invalid_argument("Values should contain winnerSlotValue");
   }
@@ -21,19 +21,19 @@ void TournamentRewardWheelPopup::Initialize(const TournamentRewardWheelArgs& arg
     _slots[i]->SetValue(args.Values[i % args.Values.size()]);
   }
   int slotCount = static_cast<int>(_slots.size());
-  _winningSlot = Random().Integer(MinSlotsToTurn, /*end=*/slotCount);
+  _winningSlot = Random().Integer(FirstWinningSlot, /*end=*/slotCount);
   _slots[_winningSlot]->SetValue(args.WinnerSlotValue);
 }
 
 void TournamentRewardWheelPopup::OnActivate() {
   PopupBase::OnActivate();
-  _image->SetPicture(_camera->GetPicture());  // updated every frame
+  _image->SetPicture(_camera->MakeLivePicture());
 }
 
-/// Converts a vertical distance to drag units. A drag unit is a third of the stage's height.
-float TournamentRewardWheelPopup::ToDragUnits(float distance) const {
-  float dragUnit = GetStage().Root().Size().y / 3;
-  return distance / dragUnit;
+/// Converts a vertical distance to thirds of the stage's height.
+float TournamentRewardWheelPopup::ToStageThirds(float distance) const {
+  float stageThird = GetStage().Root().Size().y / 3;
+  return distance / stageThird;
 }
 
 void TournamentRewardWheelPopup::SetAngle(float degrees) {
@@ -44,24 +44,24 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
 /// Turns the wheel while the player drags it. The further they drag it up, the more slowly it turns. Dragging it down
 /// by `_dragLimit` starts the spin.
 void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
-  constexpr float DegreesPerDragUnit = 170;
+  constexpr float DegreesPerStageThird = 170;
   if (_isSpinning) {
     return;
   }
-  float dragDistance = ToDragUnits(pointer.position.y - pointer.pressPosition.y);
-  if (dragDistance >= _dragLimit) {
-    PlayAnimation(_buttonSpinPower);
+  float draggedThirds = ToStageThirds(pointer.position.y - pointer.pressPosition.y);
+  if (draggedThirds >= _dragLimit) {
+    Spin(_buttonSpinPower);
     return;
   }
-  bool isDraggedUp = dragDistance < 0;
-  float dragFactor = isDraggedUp ? (*_upwardDragCurve)(-dragDistance) : 1;
-  SetAngle(_angle - ToDragUnits(pointer.movement.y) * DegreesPerDragUnit * dragFactor);
+  bool isDraggedUp = draggedThirds < 0;
+  float dragFactor = isDraggedUp ? (*_upwardDragCurve)(-draggedThirds) : 1;
+  SetAngle(_angle - ToStageThirds(pointer.movement.y) * DegreesPerStageThird * dragFactor);
 }
 
 /// Starts the spin. Its power depends on how far the player has dragged the wheel up, or how fast they have dragged it
 /// down.
 void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
-  constexpr float FullPowerUpwardDrag = 0.6f;    // in drag units
+  constexpr float FullPowerUpwardDrag = 0.6f;    // in thirds of the stage's height
   constexpr float FullPowerDownwardSpeed = 100;  // in stage units per second
   constexpr double MinDragSeconds = 0.01;        // avoids a division by zero
   if (_isSpinning) {
@@ -71,20 +71,20 @@ void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
   bool isDraggedUp = dragDistance < 0;
   if (isDraggedUp) {
-    float power = ToDragUnits(-dragDistance) / FullPowerUpwardDrag;
-    PlayAnimation(power);
+    float power = ToStageThirds(-dragDistance) / FullPowerUpwardDrag;
+    Spin(power);
     return;
   }
   double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, MinDragSeconds);
   float speed = dragDistance / static_cast<float>(seconds);
   LogInfo("Speed: {0}", speed);
   float power = speed / FullPowerDownwardSpeed;
-  PlayAnimation(power);
+  Spin(power);
 }
 
 /// Spins the wheel until it stops at the prize. `power` is from 0 to 1. With more power, the wheel makes more turns and
 /// shakes more.
-void TournamentRewardWheelPopup::PlayAnimation(float power) {
+void TournamentRewardWheelPopup::Spin(float power) {
   if (_isSpinning) {
     return;
   }
@@ -98,14 +98,9 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   float shakeDistance = 10 + 20 * power;
   float shakeSeconds = 0.3f + 1.7f * power;
   auto setAngle = [this](float angle) { SetAngle(angle); };
-  auto finishAtEnd = [this](float progress) {  // for a short step, because At() takes no callback
-    if (progress >= 1) {
-      Finish();
-    }
-  };
   Play(AnimateValue(_angle, GetTargetAngle(power), seconds, setAngle, {Ease::OutBack, 0.47f}))
-      .With(Shake(*_image, shakeDistance, shakeSeconds))
-      .At(finishTime, Step{.seconds = 0.01f, .apply = finishAtEnd});
+      .With(Shake(*_image, shakeDistance, shakeSeconds));
+  Play().Wait(finishTime).Then([this] { Finish(); });
   for (Particles* effect : _startEffects) {
     effect->Play();
   }
@@ -116,7 +111,7 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
 float TournamentRewardWheelPopup::GetTargetAngle(float power) const {
   constexpr float FullTurn = 360;
   constexpr float MaxExtraTurns = 4;
-  constexpr float MinDegrees = 1;
+  constexpr float MinDegrees = 1;  // if the slot is already in front, the wheel makes a full turn
   float slotAngle = FullTurn / static_cast<float>(_slots.size()) * static_cast<float>(_winningSlot);
   float turnsToSlot = std::ceil((slotAngle - _angle + MinDegrees) / FullTurn);
   float extraTurns = std::floor(MaxExtraTurns * power);

@@ -28,11 +28,11 @@ class TournamentRewardWheelPopup : public PopupBase {
  private:
   void DragWheel(const Pointer& pointer);
   void ReleaseWheel(const Pointer& pointer);
-  void PlayAnimation(float power);
+  void Spin(float power);
   void Finish();
   void SetAngle(float degrees);
   float GetTargetAngle(float power) const;
-  float ToDragUnits(float distance) const;
+  float ToStageThirds(float distance) const;
 
   Child<OffscreenLayer> _camera{"camera"};
   Child<Picture> _image{"image"};
@@ -44,7 +44,7 @@ class TournamentRewardWheelPopup : public PopupBase {
   Child<Particles> _winEffect{"winEffect"};
   Children<Particles> _startEffects{"startEffects"};
   Setting<float> _buttonSpinPower{"buttonSpinPower", 0.5f};
-  Setting<float> _dragLimit{"dragLimit", 0.8f};  // how far to drag down, in drag units
+  Setting<float> _dragLimit{"dragLimit", 0.8f};  // how far to drag down, in thirds of the stage's height
   Setting<Curve> _upwardDragCurve{"spring"};     // how closely the wheel follows an upward drag
   std::vector<WheelSlot*> _slots;
   std::size_t _winningSlot = 0;

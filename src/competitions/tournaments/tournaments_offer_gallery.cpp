@@ -35,20 +35,20 @@ void TournamentsOfferGallery::UpdateCities() {
   if (cities.empty()) {
     return;
   }
+  auto cityIdAt = [&](std::size_t index) -> const std::string& { return cities[index % cities.size()].CityId; };
   std::size_t firstCity = _nextCityIndex;
   ++_nextCityIndex;
   _animator->Reset();
   for (std::size_t i = 0; i < _items.size(); ++i) {
-    _items[i]->SetCity(cities[(firstCity + i) % cities.size()].CityId);
+    _items[i]->SetCity(cityIdAt(firstCity + i));
   }
   std::size_t middleCity = firstCity + 1;
-  ApplyTableColours(*_background1, middleCity);
-  ApplyTableColours(*_background2, middleCity + 1);  // fades in during the transition
+  ApplyTableColours(*_background1, cityIdAt(middleCity));
+  ApplyTableColours(*_background2, cityIdAt(middleCity + 1));  // fades in during the transition
 }
 
-void TournamentsOfferGallery::ApplyTableColours(Box& background, std::size_t cityIndex) const {
-  const std::vector<data::CityPreset>& cities = _presets->TournamentPresets.CityPresets;
-  const data::TablePreset& table = _gamePresets->GamePresets.GetTablePreset(cities[cityIndex % cities.size()].CityId);
+void TournamentsOfferGallery::ApplyTableColours(Box& background, const std::string& cityId) const {
+  const data::TablePreset& table = _gamePresets->GamePresets.GetTablePreset(cityId);
   background.SetFill({table.TableGlowColor, table.BackgroundColor});
 }
 

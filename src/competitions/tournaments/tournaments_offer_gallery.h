@@ -30,7 +30,7 @@ class TournamentsOfferGallery : public Component {
 
  private:
   void UpdateCities();
-  void ApplyTableColours(Box& background, std::size_t cityIndex) const;
+  void ApplyTableColours(Box& background, const std::string& cityId) const;
 
   Inject<PresetsService> _presets;
   Inject<GameSpecificPresetsService> _gamePresets;

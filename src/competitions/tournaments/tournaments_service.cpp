@@ -15,7 +15,7 @@ TournamentsService::TournamentsService()
                          [this](const auto& response) {
                            _trophies = response.Item.Trophies;
                            // An empty trophy means none.
-                           _profilePipe->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));
+                           _profileUpdates->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));
                          }) {}
 
 void TournamentsService::OnStart() {
@@ -47,7 +47,7 @@ data::Trophy TournamentsService::FindTrophy(const std::string& cityId) const {
 Task<bool> TournamentsService::SelectTrophy(std::string cityId) {
   RequestResult response = co_await _server->SelectTrophy(cityId);
   if (response.Success()) {
-    _profilePipe->AcceptData(FindTrophy(cityId));
+    _profileUpdates->AcceptData(FindTrophy(cityId));
   }
   co_return response.Success();
 }
@@ -55,7 +55,7 @@ Task<bool> TournamentsService::SelectTrophy(std::string cityId) {
 Task<bool> TournamentsService::DeselectTrophy() {
   RequestResult response = co_await _server->DeselectTrophy();
   if (response.Success()) {
-    _profilePipe->AcceptData(data::Trophy());
+    _profileUpdates->AcceptData(data::Trophy());
   }
   co_return response.Success();
 }

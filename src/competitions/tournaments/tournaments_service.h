@@ -54,7 +54,7 @@ class TournamentsService : public Service {
   Inject<AppRuntimeConfig> _config;
   Inject<GameplayEvents> _events;
   Inject<SocialSocketActions> _social;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<PresetsService> _presets;
   Inject<TournamentsServerMethods> _server;
   std::vector<data::City> _cities;

@@ -10,7 +10,7 @@ namespace client {
 void TrophiesPopup::Initialize(const std::string& cityId) {
   for (const data::City& city : _tournaments->Cities()) {
     auto& tab = Make<TrophyGroupPreview>(*_tabs);
-    tab.Initialize(*_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId));
+    tab.Initialize(*_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId));  // never null: see Cities()
     _tabs->Add(tab);
     tab.Changed.Add(this, [this, city](bool isOn) {
       if (isOn) {
@@ -36,7 +36,7 @@ void TrophiesPopup::ApplyCityLook(const data::CityColors& colours) {
   _title->SetTint({colours.TitleGradient1, colours.TitleGradient2});
   _background->SetFill({colours.BackgroundGradient1, colours.BackgroundGradient2});
   _glow->SetFill(draw::Fill::Radial(colours.GlowColor, colours.GlowColor.Faded(0)));
-  _logo->SetText(colours.CityLogo);
+  _logoEmoji->SetText(colours.CityLogo);
 }
 
 /// Shows all trophies of a city, and scrolls to the highest one that the player has won.

@@ -27,7 +27,7 @@ class TrophiesPopup : public PopupBase {
   Child<Box> _glow{"glow"};
   Child<LocalizedText> _title{"title"};
   Child<LocalizedText> _description{"description"};
-  Child<Text> _logo{"logo"};
+  Child<Text> _logoEmoji{"logo"};
   Child<List> _trophies{"trophies"};
 };
 

@@ -52,7 +52,7 @@ void TrophyItem::OnSelected(bool isSelected) {
 }
 
 void TrophyItem::DeselectOthers() {
-  GetNode().Parent()->ForEachDescendant<TrophyItem>([this](TrophyItem& other) {
+  GetNode().Parent()->ForEachInTree<TrophyItem>([this](TrophyItem& other) {
     if (&other != this) {
       other._selectToggle->Set(false);
     }

@@ -39,7 +39,7 @@ class TrophyItem : public Component {
   ClickSound* const _sound = _selectToggle->GetNode().Find<ClickSound>();
   Child<TrophyContainer> _trophy{"trophy"};
   Child<Button> _equipButton{"equip"};
-  LocalizedText* const _equipText = _equipButton->GetNode().FindDescendant<LocalizedText>();
+  LocalizedText* const _equipText = _equipButton->GetNode().FindInTree<LocalizedText>();
   TrophyModel _model;
 };
 

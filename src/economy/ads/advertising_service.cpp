@@ -45,7 +45,7 @@ void AdvertisingService::Subscribe() {
     }
   });
   _network->RevenuePaid.Add(this, [this](const AdInfo& ad) {
-    _analService->LogAdImpression(_network->Name(), ad.network, ad.unitId, ad.format, ad.revenue, "USD");
+    _analytics->LogAdImpression(_network->Name(), ad.network, ad.unitId, ad.format, ad.revenue, "USD");
   });
   _network->BannerExpanded.Add(this, [this](bool isExpanded) {
     LogInfo("Banner {0}", isExpanded ? "expanded" : "collapsed");
@@ -72,7 +72,7 @@ void AdvertisingService::OnLoaded(AdFormat format, const AdInfo& ad) {
 
 void AdvertisingService::OnLoadFailed(AdFormat format, const AdError& error) {
   if (format != AdFormat::Rewarded) {
-    return;
+    return;  // other ads are loaded again when they are needed
   }
   _rewardedLoadError = error.Text();
   LogInfo("Rewarded ad failed to load: {0}", _rewardedLoadError);
@@ -104,31 +104,27 @@ void AdvertisingService::OnDisplayed(AdFormat format) {
     _rewardedAd->isDisplayed = true;
   } else if (format == AdFormat::Interstitial && _interstitialAd) {
     _interstitialAd->isDisplayed = true;
-    _interstitialAd->completion.Set(true);
+    _interstitialAd->completion.Set(true);  // the player doesn't have to watch it to the end
   }
 }
 
-void AdvertisingService::OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error) {
-  if (format == AdFormat::Interstitial) {
-    if (_interstitialAd) {
-      _interstitialAd->completion.Set(false);
-    }
-    return;
+void AdvertisingService::OnDisplayFailed(AdFormat format, const AdInfo& info, const AdError& error) {
+  if (format == AdFormat::Rewarded) {
+    LogWarning("Rewarded ad failed to display: {0}", error.message);
+    _network->Load(format);
+    _analytics->LogAdRewardedLoadFailed(info.network, error.Text());
   }
-  LogWarning("Rewarded ad failed to display: {0}", error.message);
-  _network->Load(AdFormat::Rewarded);
-  if (_rewardedAd) {
-    _rewardedAd->completion.Set(false);
+  if (const auto& ad = format == AdFormat::Rewarded ? _rewardedAd : _interstitialAd) {  // never a banner
+    ad->completion.Set(false);
   }
-  _analService->LogAdRewardedLoadFailed(ad.network, error.Text());
 }
 
 void AdvertisingService::OnHidden(AdFormat format) {
   if (format == AdFormat::Rewarded && _rewardedAd) {
     LogInfo("Rewarded ad hidden");
     std::shared_ptr<FullscreenAd> ad = std::exchange(_rewardedAd, nullptr);  // a reward that arrives later is ignored
-    bool isStillAwaited = !ad->completion.IsSet();
-    if (isStillAwaited) {
+    bool hasTimedOut = ad->completion.IsSet();
+    if (!hasTimedOut) {
       ad->completion.Set(ad->isRewarded);
     } else if (ad->isRewarded) {
       *_hasUnclaimedReward = true;  // for the next call of ShowRewardedAd
@@ -149,7 +145,7 @@ Task<AdReward> AdvertisingService::ShowRewardedAd() {
       _network->Load(AdFormat::Rewarded);
     }
     _uiController->EnqueueResultPopup({.Key = "no_available_ad"});
-    _analService->LogAdRewardedLoadFailed(_rewardedLoadNetwork, _rewardedLoadError);
+    _analytics->LogAdRewardedLoadFailed(_rewardedLoadNetwork, _rewardedLoadError);
     co_return AdReward();
   }
   _rewardedAd = std::make_shared<FullscreenAd>();
@@ -172,14 +168,14 @@ Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
   co_return co_await ShowFullscreenAd(AdFormat::Interstitial, _interstitialAd);
 }
 
-/// Ads may interrupt the connection to the server, so lost connections are not reported to analytics while an ad is
-/// shown.
+/// Ads may interrupt the connection to the server, so lost connections are not reported to analytics until the ad is
+/// complete.
 Task<bool> AdvertisingService::ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad) {
-  _analService->DisableSocketDisconnectedEvent();
+  _analytics->DisableSocketDisconnectedEvent();
   Start(CancelIfNotDisplayed(ad));
   _network->Show(format);
   bool isDone = co_await ad->completion.Wait();
-  _analService->EnableSocketDisconnectedEvent();
+  _analytics->EnableSocketDisconnectedEvent();
   co_return isDone;
 }
 

@@ -20,7 +20,7 @@ class AdvertisingService : public Service, public IBanner {
   Task<AdReward> ShowRewardedAd();
   bool HasUnclaimedReward() const { return *_hasUnclaimedReward; }
 
-  /// Returns whether the ad was shown.
+  /// Returns whether the ad was shown. An ad that is already visible can't be cancelled.
   Task<bool> ShowInterstitialAd(CancellationToken token = {});
 
   Task<> ShowBannerAd();
@@ -57,7 +57,7 @@ class AdvertisingService : public Service, public IBanner {
   Task<> CancelIfNotDisplayed(std::shared_ptr<FullscreenAd> ad);
 
   InjectOptional<IAdNetwork> _network;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<IUIController> _uiController;
   bool _isSubscribed = false;
   std::string _rewardedLoadNetwork;

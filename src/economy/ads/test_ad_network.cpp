@@ -59,9 +59,10 @@ Rect TestAdNetwork::BannerRect() const {
     return {};
   }
   Stage& stage = _banner->GetStage();
-  stage.LayOut();
-  float pixelsPerUnit = _screen ? static_cast<float>(_screen->Height()) / stage.Root().Size().y : 1;
-  Point position = _banner->ToStage()(Point());
+  stage.LayOut();  // the banner may have just been created
+  float pixelsPerUnit = _deviceScreen ? static_cast<float>(_deviceScreen->Height()) / stage.Root().Size().y : 1;
+  draw::Transform toStage = _banner->ToStage();
+  Point position = toStage(Point());
   return {position.x * pixelsPerUnit, position.y * pixelsPerUnit, _banner->Size().x * pixelsPerUnit,
           _banner->Size().y * pixelsPerUnit};
 }

@@ -32,7 +32,7 @@ class TestAdNetwork : public Service, public IAdNetwork {
   Task<> LoadSoon(AdFormat format);
   void ShowBanner();
 
-  InjectOptional<device::Screen> _screen;
+  InjectOptional<device::Screen> _deviceScreen;
   Inject<ScreensController> _screens;
   bool _isInitialized = false;
   std::set<AdFormat> _readyFormats;

@@ -21,7 +21,7 @@ std::vector<ResourceShopItem> MakeShopItems(const std::vector<data::ShopResource
 
 ItemsShopService::ItemsShopService(Store store) : _store(std::move(store)), _refresher([this] { return Load(); }) {}
 
-bool ItemsShopService::IsBillingUnavailable() const {
+bool ItemsShopService::IsSignInRequired() const {
   return _store.needsBilling && (!_billing || !_billing->IsAvailable());
 }
 
@@ -40,7 +40,7 @@ Task<bool> ItemsShopService::Load() {
   auto response = co_await _serverMethods->Shop->GetShop(_store.name);
   if (!response.Success()) {
     LogError("Failed to load shop items: {0}", response.Reason());
-    co_return response.IsRejected();  // repeating it could open the same dialog again
+    co_return response.IsRejected();  // a retry would be rejected, too
   }
   ApplyResponse(response.Item);
   LogInfo("NotifyShopLoaded");
@@ -50,7 +50,7 @@ Task<bool> ItemsShopService::Load() {
 }
 
 void ItemsShopService::ApplyResponse(const data::ShopResponse& response) {
-  auto vip = response.VipStatusResponse.value_or(data::PlayerVipStatusResponse());
+  auto vip = response.VipStatusResponse.value_or(data::PlayerVipStatusResponse());  // if it is missing, not a VIP
   _resources = MakeShopItems(response.ResourcesItems, vip.IsActive);
   _offers = MakeShopItems(response.OfferItems, vip.IsActive);
   _subscriptions.clear();
@@ -59,7 +59,7 @@ void ItemsShopService::ApplyResponse(const data::ShopResponse& response) {
   }
   _subscriptionsManagementUrl = response.SubscriptionsManagementUrl;
   _isLoaded = true;
-  _vipStatusPipe->AcceptData(vip);
+  _vipStatusUpdates->AcceptData(vip);
 }
 
 Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Currency currency, std::int64_t amount) {

@@ -18,7 +18,8 @@ class DataPipe;
 class ItemsShopService : public Service, public ShopCatalogue {
  public:
   struct Store {
-    std::string name;  // the server's name for the store
+    // Requests for the catalogue identify the store by its name, all others by its platform.
+    std::string name;
     data::ShopPlatform platform = data::ShopPlatform::YooKassa;
     bool needsBilling = false;  // only sells if device::StoreBilling is available
   };
@@ -26,8 +27,8 @@ class ItemsShopService : public Service, public ShopCatalogue {
 
   std::string ShopName() const override { return _store.name; }
   data::ShopPlatform ItemsShopPlatform() const override { return _store.platform; }
-  bool IsAvailable() const override { return _isLoaded && !IsBillingUnavailable(); }
-  bool IsBillingUnavailable() const override;
+  bool IsAvailable() const override { return _isLoaded && !IsSignInRequired(); }
+  bool IsSignInRequired() const override;
   const std::string& SubscriptionsManagementUrl() const override { return _subscriptionsManagementUrl; }
   const std::vector<ResourceShopItem>& ResourcesItems() const override { return _resources; }
   const std::vector<SubscriptionShopItem>& VipSubscriptionItems() const override { return _subscriptions; }
@@ -45,7 +46,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
 
   const Store _store;
   Inject<ServerMethods> _serverMethods;
-  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
+  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusUpdates;
   InjectOptional<device::StoreBilling> _billing;
   std::vector<ResourceShopItem> _resources;
   std::vector<ResourceShopItem> _offers;

@@ -51,17 +51,18 @@ void NotEnoughResourcePopup::Initialize(const NotEnoughResourcePopupArguments& a
   _title->SetText(texts.title);
   _notEnoughText->SetText(texts.notEnough);
   _error->SetCaption("ui.shop.text.placeholder_google_auth", texts.name);
-  ShowContentOrError(!_shop->IsBillingUnavailable());  // the items may still be loading
+  ShowError(_shop->IsSignInRequired());
   Start(LoadPacks());
   if (_offers) {
     Start(_offers->UpdateOffersIfStale());  // the player may be entitled to free chips by now
   }
 }
 
-void NotEnoughResourcePopup::ShowContentOrError(bool isAvailable) const {
-  _error->SetActive(!isAvailable);
-  _content->SetActive(isAvailable);
-  _openShopButton->SetActive(isAvailable && _arguments.WithOpenShopButton);
+/// Shows the error instead of the packs, or hides it.
+void NotEnoughResourcePopup::ShowError(bool isShown) const {
+  _error->SetActive(isShown);
+  _content->SetActive(!isShown);
+  _openShopButton->SetActive(!isShown && _arguments.WithOpenShopButton);
 }
 
 void NotEnoughResourcePopup::OnActivate() {
@@ -81,18 +82,18 @@ void NotEnoughResourcePopup::CloseIfEnough() {
 }
 
 Task<> NotEnoughResourcePopup::LoadPacks() {
-  if (!_shop->IsAvailable() && !_shop->IsBillingUnavailable()) {
+  if (!_shop->IsAvailable() && !_shop->IsSignInRequired()) {
     co_await _shop->LoadShop();  // try again after an earlier failure
   }
   auto shop = co_await RetryUntilSuccess(
-      *this, [this] { return _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount); }, {},
+      *this, [this] { return _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount); }, /*token=*/{},
       [this](const auto&) { _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"}); });
   constexpr std::size_t MaxAmountLength = 9;
   _amountNeeded->SetText(ToShortCurrencyString(shop->AmountNeeded, MaxAmountLength, _arguments.Currency));
-  ShowContentOrError(_shop->IsAvailable());
+  ShowError(!_shop->IsAvailable());
   if (_shop->IsAvailable()) {
     ShowPacks(*shop);
-  } else if (!_shop->IsBillingUnavailable()) {
+  } else if (!_shop->IsSignInRequired()) {
     _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
   }
   _loader->SetActive(false);

@@ -31,7 +31,7 @@ class NotEnoughResourcePopup : public PopupBase {
   struct Texts;
 
   void CloseIfEnough();
-  void ShowContentOrError(bool isAvailable) const;
+  void ShowError(bool isShown) const;
   Task<> LoadPacks();
   void ShowPacks(const ContextShop& shop) const;
 

@@ -4,17 +4,13 @@ namespace client {
 
 ProxyShopService::ProxyShopService(ItemsShopService::Store consumables, ItemsShopService::Store subscriptions)
     : _consumables(std::move(consumables)), _subscriptions(std::move(subscriptions)) {
-  _consumables.ShopLoaded.Add(this, [this] { OnLoaded(_areConsumablesLoaded); });
-  _subscriptions.ShopLoaded.Add(this, [this] { OnLoaded(_areSubscriptionsLoaded); });
   for (ItemsShopService* shop : {&_consumables, &_subscriptions}) {
+    shop->ShopLoaded.Add(this, [this] {
+      if (IsAvailable()) {  // both have been loaded
+        ShopLoaded.Raise();
+      }
+    });
     shop->ShopUpdated.Add(this, [this] { ShopUpdated.Raise(); });
-  }
-}
-
-void ProxyShopService::OnLoaded(bool& isLoaded) {
-  isLoaded = true;
-  if (_areConsumablesLoaded && _areSubscriptionsLoaded) {
-    ShopLoaded.Raise();
   }
 }
 

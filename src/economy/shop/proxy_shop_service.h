@@ -12,8 +12,8 @@ class ProxyShopService : public Service, public ShopCatalogue {
   std::string ShopName() const override { return _consumables.ShopName() + " / " + _subscriptions.ShopName(); }
   data::ShopPlatform ItemsShopPlatform() const override { return _consumables.ItemsShopPlatform(); }
   bool IsAvailable() const override { return _consumables.IsAvailable() && _subscriptions.IsAvailable(); }
-  bool IsBillingUnavailable() const override {
-    return _consumables.IsBillingUnavailable() || _subscriptions.IsBillingUnavailable();
+  bool IsSignInRequired() const override {
+    return _consumables.IsSignInRequired() || _subscriptions.IsSignInRequired();
   }
   const std::string& SubscriptionsManagementUrl() const override { return _subscriptions.SubscriptionsManagementUrl(); }
   const std::vector<ResourceShopItem>& ResourcesItems() const override { return _consumables.ResourcesItems(); }
@@ -31,12 +31,8 @@ class ProxyShopService : public Service, public ShopCatalogue {
   }
 
  private:
-  void OnLoaded(bool& isLoaded);
-
   ItemsShopService _consumables;
   ItemsShopService _subscriptions;
-  bool _areConsumablesLoaded = false;
-  bool _areSubscriptionsLoaded = false;
 };
 
 }  // namespace client

@@ -57,7 +57,7 @@ class ShopCatalogue : public IItemsShop {
 
   /// True if the player has to sign in to the store before buying. While the catalogue is still loading, both this and
   /// IsAvailable can be false.
-  virtual bool IsBillingUnavailable() const = 0;
+  virtual bool IsSignInRequired() const = 0;
 
   virtual const std::string& SubscriptionsManagementUrl() const = 0;
   virtual const std::vector<ResourceShopItem>& ResourcesItems() const = 0;

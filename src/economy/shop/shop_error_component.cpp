@@ -10,8 +10,8 @@ ShopErrorComponent::ShopErrorComponent() {
 }
 
 void ShopErrorComponent::OnEnable() {
-  _button->SetActive(_shop->IsBillingUnavailable());
-  _caption->SetActive(_shop->IsBillingUnavailable());
+  _button->SetActive(_shop->IsSignInRequired());
+  _caption->SetActive(_shop->IsSignInRequired());
 }
 
 }  // namespace client

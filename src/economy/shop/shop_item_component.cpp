@@ -31,7 +31,7 @@ void ShopItemComponent::Initialize(const ResourceShopItem& item) {
 }
 
 void ShopItemComponent::ShowResources(const ResourceShopItem& item) const {
-  _vip->ApplyItems(item.IsVip ? "IsVIP" : "IsNotVIP");
+  _vipLook->ApplyItems(item.IsVip ? "IsVIP" : "IsNotVIP");
   _bonusPercent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
   _oldAmount->SetText(FormatAmount(item.Resources));
   _amount->SetText(FormatAmount(item.IsVip ? item.VipResources : item.Resources));
@@ -42,7 +42,7 @@ void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));
   };
   bool shouldShowDiscount = item.IsDiscounted() && !item.IsVip;  // VIPs see their bonus instead
-  _discount->ApplyItems(shouldShowDiscount ? "Discount" : "Common");
+  _priceLook->ApplyItems(shouldShowDiscount ? "Discount" : "Common");
   _oldPrice->SetText(shouldShowDiscount ? formatPrice(item.OldPriceInMinorUnits()) : "");
   _saleBadge->SetText(shouldShowDiscount ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
   _price->SetText(formatPrice(item.PriceInMinorUnits()));
@@ -54,7 +54,7 @@ Task<> ShopItemComponent::ShowImage(std::string url) {
     if (co_await _image->Show([&](CancellationToken token) { return _images->Load(url, token); })) {
       co_return;
     }
-    co_await NextFrame();
+    co_await NextFrame();  // not longer, because each attempt already includes retries with growing delays
   }
 }
 

@@ -31,10 +31,10 @@ class ShopItemComponent : public Component {
   Child<States> _colours{"colours"};
   Child<RemotePicture> _image{"image"};
   Child<Text> _amount{"amount"};
-  Child<States> _vip{"vip"};
+  Child<States> _vipLook{"vip"};
   Child<Text> _oldAmount{"oldAmount"};
   Child<Text> _bonusPercent{"bonusPercent"};
-  Child<States> _discount{"discount"};
+  Child<States> _priceLook{"discount"};
   Child<Text> _oldPrice{"oldPrice"};
   Child<Text> _price{"price"};
   Child<Text> _saleBadge{"saleBadge"};

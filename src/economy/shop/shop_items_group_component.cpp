@@ -47,8 +47,8 @@ void ShopItemsGroupComponentWithExpandableBlocks::SetExpanded(bool isExpanded, f
   constexpr float CollapsedRotation = 90;
   constexpr float ExpandedRotation = 270;
   _isExpanded = isExpanded;
-  _expandButton->GetNode().FindDescendant<LocalizedText>()->SetText(isExpanded ? "ui.shop.button.less_variants"
-                                                                               : "ui.shop.button.more_variants");
+  _expandButton->GetNode().FindInTree<LocalizedText>()->SetText(isExpanded ? "ui.shop.button.less_variants"
+                                                                           : "ui.shop.button.more_variants");
   _arrow->SetRotation(isExpanded ? ExpandedRotation : CollapsedRotation);
   _heightMotion.Kill();
   float height = isExpanded ? _collapsedTiles->Find<Layout>()->PreferredSize(Height) : 0;

@@ -11,7 +11,7 @@ struct ResourceShopOfferItem;
 /// template that shows a pack.
 class ShopItemsGroupComponent : public Component {
  public:
-  /// Raised when the section expands or collapses. Passes the difference in height.
+  /// Raised in each frame while the section expands or collapses. Passes the difference in height.
   Event<float> SectionHeightChanged;
 
   /// Shows the packs from special offers first, followed by the regular ones.

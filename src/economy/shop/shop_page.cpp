@@ -32,14 +32,13 @@ ShopPage::ShopPage() {
     section.toggle->Changed.Add(this, [this, section] { ScrollTo(section); });
     if (auto* group = section.node->Find<ShopItemsGroupComponent>()) {
       group->SectionHeightChanged.Add(this, [this, section](float growth) {
-        bool isExpanded = growth > 0;
-        if (isExpanded) {
-          ShowExpandedSection(section);
+        if (growth > 0) {
+          ShowExpandingSection(section);
         }
       });
     }
   }
-  _list->Scrolled.Add(this, &ShopPage::UpdateSelectedTab);
+  _list->Scrolled.Add(this, &ShopPage::UpdateHighlightedTab);
   _vipButton->Clicked.Add(this, [this] { _vipService->OpenManualVipOffer(); });
   _vipService->VipStatusUpdated.Add(this, &ShopPage::ShowVip);
   _shop->ShopUpdated.Add(this, [this] {
@@ -53,7 +52,7 @@ ShopPage::ShopPage() {
   });
   if (_offers) {
     _offers->OffersUpdated.Add(this, [this] {
-      if (GetEndTimes(Offers()) != _shownEndTimes) {  // otherwise keep the sections that the player has expanded
+      if (GetEndTimes(CurrentOffers()) != _shownEndTimes) {  // otherwise, keep the sections that the player expanded
         FillGroups();
       }
     });
@@ -77,7 +76,7 @@ void ShopPage::OnEnable() {
   }
   Start(OpenStartingSection());
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
-  _analService->LogOpenShop(wallet.Chips, wallet.Tickets);
+  _analytics->LogOpenShop(wallet.Chips, wallet.Tickets);
 }
 
 void ShopPage::OnDisable() {
@@ -97,10 +96,10 @@ void ShopPage::Build() {
   }
   FillGroups();
   ShowVip();
-  _analService->LogScreenShown("ShopTab");
+  _analytics->LogScreenShown("ShopTab");  // also after each update
 }
 
-std::vector<ResourceShopOfferItem> ShopPage::Offers() const {
+std::vector<ResourceShopOfferItem> ShopPage::CurrentOffers() const {
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   bool areOffersShown = _offers && features && features->StableFeatures.ShowOffersInShop;
   return areOffersShown ? _offers->GetActiveOffersForShop() : std::vector<ResourceShopOfferItem>();
@@ -115,7 +114,7 @@ ShopPage::OfferEndTimes ShopPage::GetEndTimes(const std::vector<ResourceShopOffe
 }
 
 Task<> ShopPage::RefreshWhenOfferEnds() {
-  _offerEndCancellation.Restart();
+  _offerEndCancellation.CancelPending();
   std::optional<std::int64_t> nextEndTime;
   for (const auto& [pack, endTime] : _shownEndTimes) {
     if (endTime && (!nextEndTime || *endTime < *nextEndTime)) {
@@ -132,7 +131,7 @@ void ShopPage::FillGroups() {
   if (!GetNode().IsShown() || !_shop->IsAvailable()) {
     return;
   }
-  std::vector<ResourceShopOfferItem> offers = Offers();
+  std::vector<ResourceShopOfferItem> offers = CurrentOffers();
   _shownEndTimes = GetEndTimes(offers);
   Start(RefreshWhenOfferEnds());
   const std::vector<ResourceShopItem>& packs = _shop->ResourcesItems();
@@ -152,7 +151,7 @@ void ShopPage::ShowVip() const {
 }
 
 void ShopPage::LoadShopOrShowError() {
-  if (_shop->IsBillingUnavailable()) {
+  if (_shop->IsSignInRequired()) {  // only by Google Play
     _error->SetCaption("ui.shop.text.auth_error_no_items", "platform.name.google_play");
     _error->SetActive(true);
     _shopTabs->SetActive(false);
@@ -199,12 +198,12 @@ void ShopPage::JumpTo(Toggle& toggle) {
   GetStage().LayOut();
   auto section = std::ranges::find(_sections, &toggle, &Section::toggle);
   _list->ScrollBy(GetScrollOffset(*section) - _list->DistanceToStart());
-  SelectTab(toggle);
+  HighlightTab(toggle);
 }
 
 void ShopPage::ScrollTo(const Section& section) {
   constexpr float Seconds = 0.25f;
-  SelectTab(*section.toggle);
+  HighlightTab(*section.toggle);
   float length = _list->DistanceToStart() + _list->DistanceToEnd();
   if (length > 0) {
     float fraction = GetScrollOffset(section) / length;
@@ -212,35 +211,34 @@ void ShopPage::ScrollTo(const Section& section) {
   }
 }
 
-void ShopPage::SelectTab(const Toggle& toggle) const {
+void ShopPage::HighlightTab(const Toggle& toggle) const {
   for (const Section& section : _sections) {
     section.toggle->SetWithoutNotifying(section.toggle == &toggle);
   }
 }
 
-bool ShopPage::HasReachedTop(const Section& section) const {
+/// At the end of the list, this is true for all sections, even if the last one can't reach the top.
+bool ShopPage::HasScrolledTo(const Section& section) const {
   constexpr float Tolerance = 1;
   return GetScrollOffset(section) <= _list->DistanceToStart() + Tolerance;
 }
 
-/// Selects the tab of the section that is at the top of the visible area. If the player has scrolled to the end,
-/// selects the last tab.
-void ShopPage::UpdateSelectedTab() {
+/// Highlights the tab of the last section to which the player has scrolled.
+void ShopPage::UpdateHighlightedTab() {
   if (_scrollMotion.IsPlaying()) {
-    return;  // the player has tapped a tab, which is already selected
+    return;  // the player has tapped a tab, which is already highlighted
   }
   const Toggle* current = nullptr;
   for (const Section& section : _sections) {
-    bool isFirst = !current;
-    if (section.node->IsActive() && (isFirst || HasReachedTop(section))) {
+    if (section.node->IsActive() && (!current || HasScrolledTo(section))) {
       current = section.toggle;
     }
   }
-  SelectTab(*current);
+  HighlightTab(*current);  // not null, because the chips are always shown
 }
 
-/// Selects the section's tab. Scrolls down if the section extends beyond the bottom of the visible area.
-void ShopPage::ShowExpandedSection(const Section& section) {
+/// Highlights the section's tab. Scrolls down if the section extends beyond the bottom of the visible area.
+void ShopPage::ShowExpandingSection(const Section& section) {
   if (!_list->GetNode().IsShown()) {
     return;
   }
@@ -248,7 +246,7 @@ void ShopPage::ShowExpandedSection(const Section& section) {
   float listBottom = _list->GetNode().ToStage()({0, _list->GetNode().Size(Height)}).y;
   float maxDistance = std::max(_list->DistanceToEnd(), 0.0f);
   _list->ScrollBy(std::clamp(sectionBottom - listBottom, 0.0f, maxDistance));
-  SelectTab(*section.toggle);
+  HighlightTab(*section.toggle);
 }
 
 }  // namespace client

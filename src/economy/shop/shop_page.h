@@ -39,7 +39,7 @@ class ShopPage : public Component {
 
   bool IsVipShown() const;
   void Build();
-  std::vector<ResourceShopOfferItem> Offers() const;
+  std::vector<ResourceShopOfferItem> CurrentOffers() const;
   static OfferEndTimes GetEndTimes(const std::vector<ResourceShopOfferItem>& offers);
   void FillGroups();
   Task<> RefreshWhenOfferEnds();
@@ -49,14 +49,14 @@ class ShopPage : public Component {
   Task<> OpenStartingSection();
 
   float GetScrollOffset(const Section& section) const;
-  bool HasReachedTop(const Section& section) const;
+  bool HasScrolledTo(const Section& section) const;
   void JumpTo(Toggle& toggle);
   void ScrollTo(const Section& section);
-  void SelectTab(const Toggle& toggle) const;
-  void UpdateSelectedTab();
-  void ShowExpandedSection(const Section& section);
+  void HighlightTab(const Toggle& toggle) const;
+  void UpdateHighlightedTab();
+  void ShowExpandingSection(const Section& section);
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<AppRuntimeConfig> _config;
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<IUIController> _uiController;

@@ -13,11 +13,11 @@ namespace client {
 
 VipApplicationService::VipApplicationService()
     : _hatRefresher([this] { return _serverMethods->Auth->GetCurrentPlayer(); },
-                    [this](const auto& player) { _profilePipe->AcceptData(EquippedHat{player.Item.HatId}); }) {}
+                    [this](const auto& player) { _profileUpdates->AcceptData(EquippedHat{player.Item.HatId}); }) {}
 
 void VipApplicationService::OnStart() {
   _social->VipUpdated.Add(this, [this] { _needsUpdate = true; });
-  _vipStatusPipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::ApplyStatus);
+  _vipStatusUpdates->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::ApplyStatus);
 }
 
 bool VipApplicationService::IsActive() const {
@@ -28,13 +28,13 @@ bool VipApplicationService::IsActive() const {
 /// server's status is up to date.
 void VipApplicationService::OnTick() {
   bool isOutdated = _status && _status->IsActive != IsActive();
-  bool shouldReload = _needsUpdate || isOutdated;
-  if (!shouldReload || _isUpdating || !_requestLimiter.TryCapturePerformAction()) {
+  bool shouldReload = (_needsUpdate || isOutdated) && !_isUpdating;
+  if (!shouldReload || !_requestLimiter.TryCapturePerformAction()) {
     return;
   }
   if (_needsUpdate) {
     _needsUpdate = false;
-    Start(UpdateVip());
+    Start(ReloadAfterVipChange());
   } else {
     Start(_shop->LoadShop());  // the response includes the VIP status
   }
@@ -51,7 +51,7 @@ void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& sta
   VipStatusUpdated.Raise();
 }
 
-Task<> VipApplicationService::UpdateVip() {
+Task<> VipApplicationService::ReloadAfterVipChange() {
   AtomicBool::Guard updating(_isUpdating);
   if (_offers) {
     Start(_offers->UpdateOffers());

@@ -42,13 +42,13 @@ class VipApplicationService : public Service, public IVipStatus {
 
  private:
   void ApplyStatus(const data::PlayerVipStatusResponse& status);
-  Task<> UpdateVip();
+  Task<> ReloadAfterVipChange();
 
   Inject<SocialSocketActions> _social;
   Inject<ServerMethods> _serverMethods;
   Inject<CollectionsService> _collections;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
-  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
+  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusUpdates;
   Inject<TimeService> _time;
   Inject<IItemsShop> _shop;
   InjectOptional<IVipOffers> _offers;

@@ -9,6 +9,16 @@
 
 namespace client {
 
+void CurrencyParticlesPopup::EnqueueAll(IUIController& uiController,
+                                        const std::vector<data::ResourceUpdateItem>& rewards) {
+  for (const data::ResourceUpdateItem& reward : rewards) {
+    if (reward.Currency != data::Currency::LeaguePoints) {
+      uiController.EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{reward.Currency, reward.ChangeValue},
+                                                        {.queue = PopupsQueueType::CurrencyParticles});
+    }
+  }
+}
+
 void CurrencyParticlesPopup::OnActivate() {
   PopupBase::OnActivate();
   if (_resource.Currency == data::Currency::LeaguePoints) {
@@ -26,13 +36,11 @@ void CurrencyParticlesPopup::OnActivate() {
 }
 
 void CurrencyParticlesPopup::SetParticlesTarget(const Node& particles) const {
-  std::vector<ICurrencyParticlesTarget*> targets = GetStage().FindAll<ICurrencyParticlesTarget>();
-  auto found = std::ranges::find_if(targets, [this](const ICurrencyParticlesTarget* target) {
-    return target->CanBeParticlesTarget() && target->ContainerCurrency() == _resource.Currency;
-  });
-  auto* manager = particles.Find<CurrencyParticlesTargetManager>();
-  if (found != targets.end() && manager) {
-    manager->SetTarget(dynamic_cast<Component&>(**found).GetNode());
+  for (const ICurrencyParticlesTarget* target : GetStage().FindAll<ICurrencyParticlesTarget>()) {
+    if (target->CanBeParticlesTarget() && target->ContainerCurrency() == _resource.Currency) {
+      particles.Find<CurrencyParticlesTargetManager>()->SetTarget(target->ParticlesTarget());
+      return;
+    }
   }
 }
 
@@ -45,8 +53,8 @@ Task<> CurrencyParticlesPopup::UpdateBalanceWhenParticlesLand() {
 Task<> CurrencyParticlesPopup::CloseAfterMotion() {
   try {
     co_await _animator->Fire("Show");
-  } catch (const OperationCancelled&) {
-    LogInfo("The coin animation for {0} was interrupted", _resource.Amount);  // the next popups must still open
+  } catch (const OperationCancelled&) {  // close anyway, or the next popups would never open
+    LogInfo("The coin animation for {0} was interrupted", _resource.Amount);
     _flight->Land();
   }
   Close();

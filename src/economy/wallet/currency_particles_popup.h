@@ -12,6 +12,9 @@ namespace client {
 ///   _uiController->EnqueuePopup<CurrencyParticlesPopup>(reward, {.queue = PopupsQueueType::CurrencyParticles});
 class CurrencyParticlesPopup : public PopupBase {
  public:
+  /// Opens a popup for each kind of reward, except for league points, which are not part of the balance.
+  static void EnqueueAll(IUIController& uiController, const std::vector<data::ResourceUpdateItem>& rewards);
+
   void Initialize(const data::ResourceData& resource) {
     _resource = resource;
     _flight.emplace(*_flyingCoins, resource);

@@ -54,7 +54,7 @@ void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message)
   Start(Process(message));
   if (hasMissedUpdate) {
     LogInfo("Missed a balance update before the one for {0}", message.Reason);
-    Start(_social->ScheduleResync());
+    Start(_social->ScheduleResync());  // also reloads the balances
   }
 }
 
@@ -74,13 +74,13 @@ bool PlayerResourcesWallet::RecordBalances(const data::ResourceUpdateMessage& me
 }
 
 Task<> PlayerResourcesWallet::Process(data::ResourceUpdateMessage message) {
-  std::int64_t order = ++_lastOrder;
+  std::int64_t updateNumber = ++_lastUpdateNumber;
   try {
     co_await ShowReward(message);
   } catch (const std::exception&) {
     LogException(std::current_exception());  // the balances must be updated even if the reward can't be shown
   }
-  Apply(message, order);
+  Apply(message, updateNumber);
   LogAnalytics(message);
 }
 
@@ -94,8 +94,8 @@ Task<> PlayerResourcesWallet::ShowReward(data::ResourceUpdateMessage message) {
         co_await window->Completion();
       }
       break;
-    case Presentation::Particles:
-      ShowParticles(message);
+    case Presentation::Particles:  // not awaited: the amount is hidden from the displayed balance until they land
+      CurrencyParticlesPopup::EnqueueAll(*_uiController, message.UpdatedResources);
       break;
     case Presentation::Tutorial:
       if (_tutorialReward && std::ranges::any_of(message.UpdatedResources, IsLargeEnoughToShow)) {
@@ -105,41 +105,32 @@ Task<> PlayerResourcesWallet::ShowReward(data::ResourceUpdateMessage message) {
   }
 }
 
-void PlayerResourcesWallet::ShowParticles(const data::ResourceUpdateMessage& message) {
-  for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
-    if (item.Currency != data::Currency::LeaguePoints) {
-      _uiController->EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{item.Currency, item.ChangeValue},
-                                                          {.queue = PopupsQueueType::CurrencyParticles});
-    }
-  }
-}
-
 /// Updates the balances after a reward has been shown. Ignores outdated balances, because reward popups may close out
 /// of order.
-void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, std::int64_t order) {
+void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, std::int64_t updateNumber) {
   std::vector<data::ResourceData> balances;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
     LastUpdate& last = _lastUpdates[item.Currency];
-    bool isOutdated = order < last.order;
+    bool isOutdated = updateNumber < last.number;
     if (!isOutdated) {
-      last.order = order;
+      last.number = updateNumber;
       balances.push_back({item.Currency, item.NewValue});
     }
   }
-  _profilePipe->AcceptData(balances);
+  _profileUpdates->AcceptData(balances);
 }
 
-/// All events contain the new balance, not the change.
+/// Analytics expects the new balance in each event, not the change.
 void PlayerResourcesWallet::LogAnalytics(const data::ResourceUpdateMessage& message) const {
   const data::LobbyConfig* lobby = _configsKeeper->LobbyConfig();
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
     if (item.ChangeValue > 0) {
-      _analService->LogEarnVirtualCurrency({item.Currency, item.NewValue});
+      _analytics->LogEarnVirtualCurrency({item.Currency, item.NewValue});
       continue;
     }
-    _analService->LogSpendVirtualCurrency({item.Currency, item.NewValue});
+    _analytics->LogSpendVirtualCurrency({item.Currency, item.NewValue});
     if (item.Currency == data::Currency::Chips && lobby) {
-      _analService->LogChipsAndBets(item.NewValue, lobby->Bets);
+      _analytics->LogChipsAndBets(item.NewValue, lobby->Bets);  // only logs that the player is short of chips
     }
   }
 }

@@ -33,7 +33,7 @@ class PlayerResourcesWallet : public Service {
 
  private:
   struct LastUpdate {
-    std::int64_t order = 0;             // of the last change applied
+    std::int64_t number = 0;            // of the last update applied
     std::optional<std::int64_t> value;  // the server's latest balance, which may not be applied yet
   };
 
@@ -41,20 +41,19 @@ class PlayerResourcesWallet : public Service {
   bool RecordBalances(const data::ResourceUpdateMessage& message);
   Task<> Process(data::ResourceUpdateMessage message);
   Task<> ShowReward(data::ResourceUpdateMessage message);
-  void ShowParticles(const data::ResourceUpdateMessage& message);
-  void Apply(const data::ResourceUpdateMessage& message, std::int64_t order);
+  void Apply(const data::ResourceUpdateMessage& message, std::int64_t updateNumber);
   void LogAnalytics(const data::ResourceUpdateMessage& message) const;
   void ProcessMissedUpdate(const data::CurrentPlayer& player);
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<ConfigsKeeper> _configsKeeper;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
   Inject<ServerMethods> _serverMethods;
   Inject<SocialSocketActions> _social;
   InjectOptional<ITutorialReward> _tutorialReward;
-  std::int64_t _lastOrder = 0;
+  std::int64_t _lastUpdateNumber = 0;
   std::map<data::Currency, LastUpdate> _lastUpdates;
   Refresher _refresher;
 };

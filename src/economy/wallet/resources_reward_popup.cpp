@@ -51,10 +51,7 @@ void ResourcesRewardPopup::Claim() {
   if (IsCompleted()) {
     return;
   }
-  for (const data::ResourceUpdateItem& item : _message.UpdatedResources) {
-    _uiController->EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{item.Currency, item.ChangeValue},
-                                                        {.queue = PopupsQueueType::CurrencyParticles});
-  }
+  CurrencyParticlesPopup::EnqueueAll(*_uiController, _message.UpdatedResources);
   Close();
 }
 

@@ -16,7 +16,7 @@ Task<> BackgroundSaver::SaveInBackground() {
   while (HasUnsavedChanges()) {
     co_await (hasFailed ? Delay(RetrySeconds) : EndOfFrame());
     try {
-      co_await RunOnWorker(PrepareVersion());
+      co_await RunOnWorker(PrepareSaveIfNewer());
       hasFailed = false;
     } catch (const std::exception&) {
       if (!hasFailed) {
@@ -28,10 +28,10 @@ Task<> BackgroundSaver::SaveInBackground() {
   _isSaving = false;
 }
 
-std::function<void()> BackgroundSaver::PrepareVersion() const {
+std::function<void()> BackgroundSaver::PrepareSaveIfNewer() const {
   return [progress = _progress, version = _version, save = PrepareSave()] {
     std::scoped_lock lock(progress->mutex);
-    if (progress->savedVersion < version) {
+    if (progress->savedVersion < version) {  // Save() may have overtaken the worker thread
       save();
       progress->savedVersion = version;
     }

@@ -13,7 +13,7 @@ class BackgroundSaver : public Service {
   bool HasUnsavedChanges() const { return _progress->savedVersion != _version; }
 
   /// Saves all changes on this thread. Throws if that fails.
-  void Save() { PrepareVersion()(); }
+  void Save() { PrepareSaveIfNewer()(); }
 
   /// Saves the remaining changes, so that they are there when the service is created again.
   void OnDispose() override;
@@ -33,7 +33,7 @@ class BackgroundSaver : public Service {
   virtual std::function<void()> PrepareSave() const = 0;
 
   /// Like PrepareSave, but the function does nothing if the same or a newer version has already been saved.
-  std::function<void()> PrepareVersion() const;
+  std::function<void()> PrepareSaveIfNewer() const;
   Task<> SaveInBackground();
 
   std::shared_ptr<Progress> _progress = std::make_shared<Progress>();

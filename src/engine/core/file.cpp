@@ -21,7 +21,7 @@ namespace {
 /// Writes a file, and returns only when its content has reached the disk and would survive a power failure.
 void WriteToDisk(const fs::path& path, std::string_view text) {
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"), std::fclose);
-  bool isPrivate = file && fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) == 0;
+  bool isPrivate = file && fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) == 0;  // it may contain secrets
   bool isWritten = isPrivate && std::fwrite(text.data(), 1, text.size(), file.get()) == text.size();
   bool isOnDisk = isWritten && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
   if (!isOnDisk) {

@@ -27,7 +27,8 @@ Listeners& GetListeners() {
 std::atomic<bool> isLoggingOn = true;
 
 void CallHandlers(const std::vector<const LogListener::Handler*>& handlers, LogLevel level, std::string_view line) {
-  for (std::size_t i = 0; i < handlers.size(); ++i) {  // by index, because a handler may remove its own listener
+  // By index, because a handler may remove its own listener. The next one then misses this line.
+  for (std::size_t i = 0; i < handlers.size(); ++i) {
     try {
       (*handlers[i])(level, line);
     } catch (const std::exception& exception) {

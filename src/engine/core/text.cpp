@@ -19,11 +19,9 @@ bool IsContinuationByte(char c) { return (c & 0xC0) == 0x80; }
 
 /// Returns false for surrogates, and for characters that were encoded with more bytes than necessary.
 bool IsValidCharacter(char32_t character, std::size_t continuationBytes) {
-  // By number of continuation bytes. Without any, the lead byte is itself a stray continuation byte, whose value is
-  // always below this limit.
-  constexpr char32_t MinCharacters[] = {0x80, 0x80, 0x800, 0x10000};
+  constexpr char32_t MinCharacters[] = {0x80, 0x800, 0x10000};  // with 1, 2 and 3 continuation bytes
   bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
-  return continuationBytes <= 3 && character >= MinCharacters[continuationBytes] && character <= 0x10FFFF &&
+  return continuationBytes <= 3 && character >= MinCharacters[continuationBytes - 1] && character <= 0x10FFFF &&
          !isSurrogate;
 }
 
@@ -80,6 +78,9 @@ char32_t TakeCharacter(std::string_view& text) {
   text.remove_prefix(1);
   if (leadByte < 0x80) {
     return leadByte;
+  }
+  if (leadByte < 0xC0) {  // a stray continuation byte
+    return ReplacementCharacter;
   }
   std::size_t continuationBytes = std::countl_one(leadByte) - 1;
   char32_t character = leadByte & (0x3F >> continuationBytes);

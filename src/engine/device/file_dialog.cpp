@@ -6,7 +6,8 @@
 
 namespace device {
 
-/// Never unloads the module, because GTK does not support unloading.
+/// Loads the module only now, because GTK is large and most players never choose a file. Never unloads it, because GTK
+/// does not support that.
 std::unique_ptr<FileDialog> FileDialog::Open(FileType type) {
   void* module = dlopen("./file_dialog_module.so", RTLD_NOW);
   auto* open = module ? reinterpret_cast<FileDialog* (*)(FileType)>(dlsym(module, "OpenFileDialog")) : nullptr;

@@ -1,4 +1,4 @@
-// A separate library that is loaded on demand, because GTK is large and most players never choose a file.
+// A separate library that FileDialog::Open loads on demand.
 #include <gtk/gtk.h>
 
 #include <cstdlib>

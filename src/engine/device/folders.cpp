@@ -25,9 +25,12 @@ Folders Folders::CreateIn(const std::filesystem::path& folder, const std::string
   if (folder.empty()) {
     std::filesystem::path dataFolder = XdgFolder("XDG_DATA_HOME", ".local/share");
     std::filesystem::path cacheFolder = XdgFolder("XDG_CACHE_HOME", ".cache");
-    folders = {dataFolder / (game + "-client"), cacheFolder / (game + "-client"), dataFolder / (otherGame + "-client")};
+    folders = {.data = dataFolder / (game + "-client"),
+               .cache = cacheFolder / (game + "-client"),
+               .otherGameData = dataFolder / (otherGame + "-client")};
   } else {
-    folders = {folder / game / "data", folder / game / "cache", folder / otherGame / "data"};
+    folders = {
+        .data = folder / game / "data", .cache = folder / game / "cache", .otherGameData = folder / otherGame / "data"};
   }
   for (const std::filesystem::path& path : {folders.data, folders.cache}) {
     std::error_code error;  // ignored: writing to the folder will report the error

@@ -13,7 +13,7 @@ namespace device {
 
 namespace {
 
-constexpr int SharedMemoryFd = 3;  // the file descriptor of the shared memory in a helper process
+constexpr int InheritedFd = 3;  // the file descriptor of the memory that a helper process inherits from the client
 
 }  // namespace
 
@@ -25,7 +25,7 @@ SharedMemory::SharedMemory(std::size_t size) : _fileDescriptor(memfd_create("sha
   Map();
 }
 
-SharedMemory::SharedMemory() : _fileDescriptor(SharedMemoryFd) { Map(); }
+SharedMemory::SharedMemory() : _fileDescriptor(InheritedFd) { Map(); }
 
 void SharedMemory::Map() {
   struct stat fileStatus{};
@@ -63,8 +63,8 @@ pid_t StartProgram(std::string program, std::string argument) {
 HelperProcess::HelperProcess(const std::string& program, const SharedMemory& memory) {
   posix_spawn_file_actions_t fileActions;
   posix_spawn_file_actions_init(&fileActions);
-  posix_spawn_file_actions_adddup2(&fileActions, memory.FileDescriptor(), SharedMemoryFd);
-  posix_spawn_file_actions_addclosefrom_np(&fileActions, SharedMemoryFd + 1);
+  posix_spawn_file_actions_adddup2(&fileActions, memory.FileDescriptor(), InheritedFd);
+  posix_spawn_file_actions_addclosefrom_np(&fileActions, InheritedFd + 1);
   std::string path = "./" + program;
   char* arguments[] = {path.data(), nullptr};
   if (posix_spawn(&_process, path.c_str(), &fileActions, nullptr, arguments, environ) != 0) {

@@ -11,7 +11,7 @@ namespace device {
 class SharedMemory {
  public:
   explicit SharedMemory(std::size_t size);
-  SharedMemory();  // in the helper process: maps the memory that the client shares with it
+  static SharedMemory FromClient() { return SharedMemory(); }  // in the helper process
   SharedMemory(const SharedMemory&) = delete;
   SharedMemory& operator=(const SharedMemory&) = delete;
   ~SharedMemory();
@@ -20,6 +20,8 @@ class SharedMemory {
   int FileDescriptor() const { return _fileDescriptor; }
 
  private:
+  SharedMemory();
+
   void Map();
 
   int _fileDescriptor;

@@ -10,10 +10,14 @@ namespace device {
 
 namespace {
 
+constexpr const char* KeyringLabel = "Quarn";     // what the user sees in the keyring, for both games
+constexpr const char* OwnerAttribute = "folder";  // older installations use the path of their folder
+constexpr const char* KeyAttribute = "key";
+
 const SecretSchema Schema = {
     .name = "client.secret",
     .flags = SECRET_SCHEMA_NONE,
-    .attributes = {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
+    .attributes = {{OwnerAttribute, SECRET_SCHEMA_ATTRIBUTE_STRING}, {KeyAttribute, SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
 constexpr SessionBusService KeyringService{"org.freedesktop.secrets", "/org/freedesktop/secrets",
                                            "org.freedesktop.Secret.Service"};
@@ -35,14 +39,15 @@ void Keyring::Cancel() { g_cancellable_cancel(_cancellation.get()); }
 
 void Keyring::Connect() const {
   secret_service_disconnect();  // the old connection fails if the keyring has restarted
-  bool isResponding = CallSessionBus(KeyringService, "ReadAlias", g_variant_new("(s)", SECRET_COLLECTION_DEFAULT),
-                                     _cancellation.get());  // libsecret would wait for almost a minute
+  // If the keyring doesn't respond, libsecret would wait for almost a minute, but CallSessionBus soon gives up.
+  bool isResponding =
+      CallSessionBus(KeyringService, "ReadAlias", g_variant_new("(s)", SECRET_COLLECTION_DEFAULT), _cancellation.get());
   if (!isResponding) {
     throw std::runtime_error("The keyring does not respond");
   }
 }
 
-bool Keyring::IsUnlocked(bool canAsk) const {
+bool Keyring::Open(bool canAskForPassword) const {
   Connect();
   GError* error = nullptr;
   SecretService* service = secret_service_get_sync(SECRET_SERVICE_NONE, _cancellation.get(), &error);
@@ -50,7 +55,7 @@ bool Keyring::IsUnlocked(bool canAsk) const {
   SecretCollection* keyring = secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT,
                                                                SECRET_COLLECTION_NONE, _cancellation.get(), nullptr);
   bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
-  if (keyring && !isUnlocked && canAsk) {
+  if (keyring && !isUnlocked && canAskForPassword) {
     GList keyrings{.data = keyring, .next = nullptr, .prev = nullptr};
     isUnlocked = secret_service_unlock_sync(service, &keyrings, _cancellation.get(), nullptr, nullptr) > 0;
   }
@@ -59,36 +64,36 @@ bool Keyring::IsUnlocked(bool canAsk) const {
   return isUnlocked;
 }
 
-std::optional<Keyring::Secrets> Keyring::Read(const std::string& owner, bool canAsk) const {
-  auto flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | (canAsk ? SECRET_SEARCH_UNLOCK : 0));
+std::optional<Keyring::Secrets> Keyring::Read(const std::string& owner, bool canAskForPassword) const {
+  auto flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | (canAskForPassword ? SECRET_SEARCH_UNLOCK : 0));
   GError* error = nullptr;
-  GList* items =
-      secret_password_search_sync(&Schema, flags, _cancellation.get(), &error, "folder", owner.c_str(), nullptr);
+  std::unique_ptr<GList, void (*)(GList*)> items(
+      secret_password_search_sync(&Schema, flags, _cancellation.get(), &error, OwnerAttribute, owner.c_str(), nullptr),
+      [](GList* list) { g_list_free_full(list, g_object_unref); });
   ThrowIfFailed(error);
-  std::optional<Secrets> secrets(std::in_place);
-  for (GList* node = items; node && secrets; node = node->next) {
+  Secrets secrets;
+  for (GList* node = items.get(); node; node = node->next) {
     auto* item = static_cast<SecretRetrievable*>(node->data);
-    if (SecretValue* value = secret_retrievable_retrieve_secret_sync(item, _cancellation.get(), nullptr)) {
-      GHashTable* attributes = secret_retrievable_get_attributes(item);
-      (*secrets)[static_cast<const char*>(g_hash_table_lookup(attributes, "key"))] = secret_value_get_text(value);
-      g_hash_table_unref(attributes);
-      secret_value_unref(value);
-    } else {
-      secrets.reset();
+    SecretValue* value = secret_retrievable_retrieve_secret_sync(item, _cancellation.get(), nullptr);
+    if (!value) {
+      return std::nullopt;  // it is still locked
     }
+    GHashTable* attributes = secret_retrievable_get_attributes(item);
+    secrets[static_cast<const char*>(g_hash_table_lookup(attributes, KeyAttribute))] = secret_value_get_text(value);
+    g_hash_table_unref(attributes);
+    secret_value_unref(value);
   }
-  g_list_free_full(items, g_object_unref);
   return secrets;
 }
 
 void Keyring::Write(const std::string& owner, const std::string& key, const std::string& value) const {
   GError* error = nullptr;
   if (value.empty()) {
-    secret_password_clear_sync(&Schema, _cancellation.get(), &error, "folder", owner.c_str(), "key", key.c_str(),
-                               nullptr);
+    secret_password_clear_sync(&Schema, _cancellation.get(), &error, OwnerAttribute, owner.c_str(), KeyAttribute,
+                               key.c_str(), nullptr);
   } else {
-    secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), _cancellation.get(), &error,
-                               "folder", owner.c_str(), "key", key.c_str(), nullptr);
+    secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, KeyringLabel, value.c_str(), _cancellation.get(),
+                               &error, OwnerAttribute, owner.c_str(), KeyAttribute, key.c_str(), nullptr);
   }
   ThrowIfFailed(error);
 }

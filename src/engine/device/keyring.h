@@ -17,13 +17,13 @@ class Keyring {
 
   Keyring();
 
-  /// Connects to the keyring, so call this before each use. If it is locked and `canAsk` is true, asks the user to
-  /// unlock it.
-  bool IsUnlocked(bool canAsk) const;
+  /// Connects to the keyring, so call this before each use. If it is locked and `canAskForPassword` is true, asks the
+  /// user to unlock it. Returns false if it stays locked.
+  bool Open(bool canAskForPassword) const;
 
-  /// Returns the secrets that are stored under the name of their owner. If they are locked and `canAsk` is true, asks
-  /// the user to unlock them. Returns nullopt if they stay locked.
-  std::optional<Secrets> Read(const std::string& owner, bool canAsk) const;
+  /// Returns the secrets that are stored under the name of their owner. If they are locked and `canAskForPassword` is
+  /// true, asks the user to unlock them. Returns nullopt if they stay locked.
+  std::optional<Secrets> Read(const std::string& owner, bool canAskForPassword) const;
 
   /// Stores a secret, or deletes it if `value` is empty.
   void Write(const std::string& owner, const std::string& key, const std::string& value) const;

@@ -11,14 +11,10 @@
 namespace device {
 
 core::Task<std::optional<NativeBridge::Response>> NativeBridge::SendRequest(Request request, double timeoutSeconds) {
-  // DeliverMessage stops at the first request that matches, so remove those that could take the response from this one.
-  auto isObsolete = [&](const PendingRequest& other) {
-    bool isForSameMessage =
-        other.request.receiver == request.receiver && other.request.successMessage == request.successMessage;
-    bool isAnswered = other.responseSource->IsSet();  // but its coroutine has not resumed yet
-    return isForSameMessage || isAnswered;
+  auto isForSameMessage = [&](const PendingRequest& other) {
+    return other.request.receiver == request.receiver && other.request.successMessage == request.successMessage;
   };
-  std::erase_if(_pendingRequests, isObsolete);
+  std::erase_if(_pendingRequests, isForSameMessage);  // messages don't say which request they are for
   auto responseSource = std::make_shared<ResponseSource>();
   _pendingRequests.push_back({request, responseSource});
   Call(request);
@@ -33,13 +29,14 @@ core::Task<std::optional<NativeBridge::Response>> NativeBridge::SendRequest(Requ
 }
 
 void NativeBridge::DeliverMessage(const std::string& receiver, const std::string& message, const std::string& text) {
-  for (const auto& [request, responseSource] : _pendingRequests) {
-    bool isSuccess = request.successMessage == message;
-    bool isFailure = request.failureMessage == message;
-    if (request.receiver == receiver && (isSuccess || isFailure)) {
-      responseSource->Set({isSuccess, text});  // SendRequest then removes the request
-      return;
-    }
+  auto found = std::ranges::find_if(_pendingRequests, [&](const PendingRequest& pending) {
+    const Request& request = pending.request;
+    return request.receiver == receiver && (request.successMessage == message || request.failureMessage == message);
+  });
+  if (found != _pendingRequests.end()) {
+    bool isSuccess = found->request.successMessage == message;
+    found->responseSource->Set({isSuccess, text});
+    _pendingRequests.erase(found);
   }
 }
 
@@ -63,7 +60,7 @@ void DesktopBridge::Call(const Request& request) {
   }
   if (request.method == "GetDeviceId") {
     core::Start(SendDeviceId(request));
-  } else {
+  } else {  // "GetFingerprint"
     DeliverMessage(request.receiver, request.successMessage, ReadFingerprint());
   }
 }

@@ -40,13 +40,17 @@ void StartReminderProcess(const std::string& file) {
 }
 
 void ShowNotification(const std::string& title, const std::string& text) {
-  const char* emptyText = "";
-  const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // set by the client to the name of its window
+  constexpr unsigned ReplacedId = 0;  // none
+  constexpr const char* Icon = "";
+  constexpr void* Actions = nullptr;
+  constexpr void* Hints = nullptr;
+  constexpr int DefaultTimeout = -1;
+  const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // inherited from the client, whose window has this name
   // Desktops interpret markup in the text, but not in the title.
   std::unique_ptr<char, void (*)(void*)> escapedText(g_markup_escape_text(text.c_str(), -1), g_free);
   CallSessionBus(NotificationService, "Notify",
-                 g_variant_new("(susssasa{sv}i)", game ? game : emptyText, 0u, emptyText, title.c_str(),
-                               escapedText.get(), nullptr, nullptr, -1));
+                 g_variant_new("(susssasa{sv}i)", game ? game : "", ReplacedId, Icon, title.c_str(), escapedText.get(),
+                               Actions, Hints, DefaultTimeout));
 }
 
 /// Waits until `time`, in seconds since 1970. Returns false if the watched file is deleted before that.

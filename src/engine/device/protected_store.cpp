@@ -14,27 +14,26 @@ namespace device {
 
 namespace {
 
-constexpr const char* FileName = "secrets.json";
+constexpr const char* SecretsFileName = "secrets.json";
 
 /// Key in the file of players who have an account there, and another one in the keyring. "yes" or "no" says whether
 /// they use the one in the keyring.
 constexpr const char* IsInKeyring = "isInKeyring";
 
-/// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
+/// This file contains the name under which the keyring stores this client's secrets. It is in the client's folder, so
 /// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
 /// and store their secrets under the path of the folder.
-///
-/// A new installation also gets an empty file for secrets. It is removed as soon as the keyring has some.
-std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
-  std::filesystem::path file = folder / "keyring-name";
-  bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
-  if (isNewInstallation) {
-    if (!std::filesystem::exists(folder / FileName)) {
-      core::WriteFile(folder / FileName, "{}");
-    }
-    core::WriteFile(file, core::NewId());
+constexpr const char* KeyringNameFileName = "keyring-name";
+
+void CreateFilesIfNewInstallation(const std::filesystem::path& folder) {
+  bool isNew = !std::filesystem::exists(folder / KeyringNameFileName) && !std::filesystem::exists(folder / "save.json");
+  if (!isNew) {
+    return;
   }
-  return core::ReadFile(file).value_or(folder.string());
+  if (!std::filesystem::exists(folder / SecretsFileName)) {
+    core::WriteFile(folder / SecretsFileName, "{}");  // a missing file means that the secrets are in the keyring
+  }
+  core::WriteFile(folder / KeyringNameFileName, core::NewId());
 }
 
 }  // namespace
@@ -44,9 +43,10 @@ std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
 class ProtectedStore::Vault {
  public:
   Vault(const std::filesystem::path& folder, std::shared_ptr<Keyring> keyring)
-      : _file(folder / FileName), _keyring(std::move(keyring)), _keyringName(folder.string()) {
+      : _file(folder / SecretsFileName), _keyring(std::move(keyring)), _keyringName(folder.string()) {
     try {
-      _keyringName = LoadOrCreateKeyringName(folder);
+      CreateFilesIfNewInstallation(folder);
+      _keyringName = core::ReadFile(folder / KeyringNameFileName).value_or(folder.string());
       _mustBeInKeyring = !std::filesystem::exists(_file) && std::filesystem::exists(folder / "save.json");
     } catch (const std::exception&) {  // the folder may belong to another user
       core::LogException(std::current_exception());
@@ -76,43 +76,53 @@ class ProtectedStore::Vault {
 /// Uses the keyring for new players only if it is unlocked, because nobody should have to enter a password to try a
 /// game. Those whose secrets are in the file keep using it, because the keyring may be locked at the next launch.
 std::optional<ProtectedStore::Secrets> ProtectedStore::Vault::Read(std::optional<bool> useKeyring) {
+  constexpr std::nullopt_t PlayerMustDecide = std::nullopt;
   Secrets inFile = ReadFile();
   _inKeyring.reset();
   if (useKeyring == false) {
     return inFile;
   }
-  std::string lastChoice = inFile.contains(IsInKeyring) ? inFile[IsInKeyring] : "";
-  bool hasChosenFile = lastChoice == "no" && !useKeyring;
-  bool mustUseKeyring = lastChoice == "yes" || useKeyring || _mustBeInKeyring;
+  std::string savedChoice = inFile.contains(IsInKeyring) ? inFile[IsInKeyring] : "";
+  std::string choice = useKeyring == true ? "yes" : savedChoice;
+  bool hasChosenFile = choice == "no";
+  bool mustUseKeyring = choice == "yes" || _mustBeInKeyring;
   try {
-    bool isUnlocked = _keyring->IsUnlocked(/*canAsk=*/mustUseKeyring);
+    bool isUnlocked = _keyring->Open(/*canAskForPassword=*/mustUseKeyring);
     if (mustUseKeyring && !isUnlocked) {
-      return {};  // without a search, because some keyrings find nothing while they are locked
+      return PlayerMustDecide;  // without a search, because some keyrings find nothing while they are locked
     }
-    std::optional<Secrets> inKeyring = _keyring->Read(_keyringName, /*canAsk=*/!hasChosenFile);
+    std::optional<Secrets> inKeyring = _keyring->Read(_keyringName, /*canAskForPassword=*/!hasChosenFile);
+    if (!inKeyring) {
+      return PlayerMustDecide;
+    }
     bool canStartInKeyring = isUnlocked && inFile.empty();
-    if (inKeyring && inKeyring->empty() && !canStartInKeyring) {
+    if (inKeyring->empty() && !canStartInKeyring) {
       if (isUnlocked) {  // otherwise, the keyring may hide what it has
         inFile.erase(IsInKeyring);
       }
       return inFile;
     }
-    if (!inKeyring || hasChosenFile) {
-      return {};
+    if (hasChosenFile) {
+      return PlayerMustDecide;  // there is an account in both places
     }
     _inKeyring = inKeyring;
     return inKeyring;
   } catch (const std::exception& exception) {
     core::LogWarning(exception.what());
-    return mustUseKeyring ? std::nullopt : std::optional(inFile);
+    return mustUseKeyring ? PlayerMustDecide : std::optional(inFile);
   }
 }
 
 void ProtectedStore::Vault::RememberKeyring() const {
-  Secrets inFile = _inKeyring ? ReadFile() : Secrets();
-  if (inFile.empty() || std::exchange(inFile[IsInKeyring], "yes") == "yes") {
+  if (!_inKeyring) {
     return;
   }
+  Secrets inFile = ReadFile();
+  bool hasAccountInFile = !inFile.empty();
+  if (!hasAccountInFile || inFile[IsInKeyring] == "yes") {
+    return;
+  }
+  inFile[IsInKeyring] = "yes";
   try {
     WriteFile(inFile);
   } catch (const std::exception&) {
@@ -124,28 +134,31 @@ void ProtectedStore::Vault::RememberKeyring() const {
 ProtectedStore::Secrets ProtectedStore::Vault::ReadFile() const {
   try {
     std::string text = core::ReadFile(_file).value_or("{}");
-    return json::FromText<Secrets>(text, json::Plain).value;
+    if (auto secrets = json::FromText<Secrets>(text, json::Plain)) {
+      return *secrets;
+    }
+    core::LogError("{0} is damaged", _file.string());
   } catch (const std::exception&) {
     core::LogException(std::current_exception());
-    std::error_code ignored;
-    std::filesystem::rename(_file, _file.string() + ".broken", ignored);
-    return {};
   }
+  std::error_code ignored;
+  std::filesystem::rename(_file, _file.string() + ".broken", ignored);
+  return {};
 }
 
-/// If the keyring does not store the player's first secrets, the file replaces it. Later, the file can't, because the
-/// next start would find the earlier ones in the keyring.
+/// Falls back to the file if the keyring fails, but only while the keyring is empty. Otherwise, the next start would
+/// find outdated secrets there.
 void ProtectedStore::Vault::Write(const Secrets& secrets) {
   if (_inKeyring) {
-    bool canFileReplaceKeyring = _inKeyring->empty();
+    bool isKeyringEmpty = _inKeyring->empty();
     try {
       WriteToKeyring(secrets);
-      if (canFileReplaceKeyring) {
-        std::filesystem::remove(_file);
+      if (isKeyringEmpty) {
+        std::filesystem::remove(_file);  // its absence tells the next start to use the keyring
       }
       return;
     } catch (const std::exception& exception) {
-      if (!canFileReplaceKeyring) {
+      if (!isKeyringEmpty) {
         throw;
       }
       core::LogWarning(exception.what());
@@ -155,10 +168,10 @@ void ProtectedStore::Vault::Write(const Secrets& secrets) {
   WriteFile(secrets);
 }
 
-/// Throws if the keyring has been locked in the meantime. Otherwise, it would wait until the player unlocks it, or
-/// delete nothing.
+/// Throws if the keyring is locked. Otherwise, storing a secret would wait for the password, and deleting one would do
+/// nothing.
 void ProtectedStore::Vault::WriteToKeyring(const Secrets& secrets) {
-  if (!_keyring->IsUnlocked(/*canAsk=*/false)) {
+  if (!_keyring->Open(/*canAskForPassword=*/false)) {
     throw std::runtime_error("The keyring is locked");
   }
   for (const auto& [key, value] : secrets) {
@@ -175,21 +188,25 @@ ProtectedStore::ProtectedStore(const std::filesystem::path& folder, std::filesys
       _otherGameFolder(std::move(otherGameFolder)) {}
 
 core::Task<bool> ProtectedStore::Open(std::optional<bool> useKeyring) {
-  bool isOpening = _opening && !_opening->IsDone();
-  if (!isOpening && !_opened.IsSet()) {
-    _opening = ReadSecrets(useKeyring);
+  bool isRunning = _lastAttempt && !_lastAttempt->IsDone();
+  if (!isRunning && !_opened.IsSet()) {
+    _lastAttempt = ReadSecrets(useKeyring);
   }
-  return *_opening;
+  return *_lastAttempt;
 }
 
-/// New players take over the device id from the other game, whose own choice of an account stays the same.
+/// If this game has no device id yet, copies that of the other game. Saves no choice there, because the player may use
+/// different accounts in the two games.
 core::Task<bool> ProtectedStore::ReadSecrets(std::optional<bool> useKeyring) {
   std::optional<Secrets> secrets = co_await core::RunOnWorker([vault = _vault, useKeyring] {
     std::optional<Secrets> found = vault->Read(useKeyring);
     vault->RememberKeyring();
     return found;
   });
-  bool needsDeviceId = secrets && !secrets->contains(DeviceId) && !_otherGameFolder.empty();
+  if (!secrets) {
+    co_return false;
+  }
+  bool needsDeviceId = !secrets->contains(DeviceId) && !_otherGameFolder.empty();
   if (needsDeviceId) {
     auto otherVault = std::make_shared<Vault>(_otherGameFolder, _keyring);
     std::optional<Secrets> otherSecrets =
@@ -199,14 +216,12 @@ core::Task<bool> ProtectedStore::ReadSecrets(std::optional<bool> useKeyring) {
     }
     secrets->insert(otherSecrets->extract(DeviceId));
   }
-  if (secrets) {
-    _secrets = *secrets;
-    _opened.Set();
-    if (useKeyring == false) {
-      Set(IsInKeyring, "no");
-    }
+  _secrets = *secrets;
+  _opened.Set();
+  if (useKeyring == false) {
+    Set(IsInKeyring, "no");
   }
-  co_return secrets.has_value();
+  co_return true;
 }
 
 std::string ProtectedStore::Get(const std::string& key) const {

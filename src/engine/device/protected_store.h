@@ -44,7 +44,7 @@ class ProtectedStore : public core::BackgroundSaver {
   std::shared_ptr<Keyring> _keyring;
   std::shared_ptr<Vault> _vault;
   std::filesystem::path _otherGameFolder;
-  std::optional<core::Task<bool>> _opening;  // the last attempt
+  std::optional<core::Task<bool>> _lastAttempt;  // to open the store
   core::CompletionSource<> _opened{this};
   Secrets _secrets;
 };

@@ -14,7 +14,7 @@ namespace device {
 
 namespace {
 
-std::string clipboard;  // used if there is no display
+std::string clipboardWithoutDisplay;
 
 bool IsWebUrl(const std::string& url) {
   bool hasWebScheme = url.starts_with("https://") || url.starts_with("http://");
@@ -25,7 +25,7 @@ bool IsWebUrl(const std::string& url) {
 
 std::string GetClipboard() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) {
-    return clipboard;
+    return clipboardWithoutDisplay;
   }
   char* text = SDL_GetClipboardText();
   std::string copy = text ? text : "";
@@ -34,7 +34,7 @@ std::string GetClipboard() {
 }
 
 void SetClipboard(const std::string& text) {
-  clipboard = text;
+  clipboardWithoutDisplay = text;
   if (SDL_WasInit(SDL_INIT_VIDEO)) {
     SDL_SetClipboardText(text.c_str());
   }

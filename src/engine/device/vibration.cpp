@@ -17,7 +17,7 @@ constexpr SessionBusService HapticService{"org.sigxcpu.Feedback", "/org/sigxcpu/
                                           "org.sigxcpu.Feedback.Haptic"};
 constexpr SessionBusService FeedbackService{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback", "org.sigxcpu.Feedback"};
 
-GVariant* ToVariant(const std::vector<Vibration::Beat>& rhythm) {
+GVariant* VibrateArguments(const std::vector<Vibration::Beat>& rhythm) {
   GVariantBuilder beats;
   g_variant_builder_init(&beats, G_VARIANT_TYPE("a(du)"));
   for (const Vibration::Beat& beat : rhythm) {
@@ -64,9 +64,7 @@ std::vector<Vibration::Beat> Vibration::RhythmOf(VibrationStyle style, int milli
 }
 
 Vibration::~Vibration() {
-  if (_motor) {
-    SDL_HapticClose(_motor);
-  }
+  CloseMotor();
   if (SDL_WasInit(SDL_INIT_HAPTIC)) {
     SDL_QuitSubSystem(SDL_INIT_HAPTIC);
   }
@@ -80,11 +78,16 @@ bool Vibration::FindMotor() {
   for (int i = 0; !_motor && i < SDL_NumHaptics(); ++i) {
     _motor = SDL_HapticOpen(i);
     if (_motor && SDL_HapticRumbleInit(_motor) != 0) {
-      SDL_HapticClose(_motor);
-      _motor = nullptr;
+      CloseMotor();
     }
   }
   return _motor;
+}
+
+void Vibration::CloseMotor() {
+  if (_motor) {
+    SDL_HapticClose(std::exchange(_motor, nullptr));
+  }
 }
 
 void Vibration::Vibrate(int milliseconds, VibrationStyle style) {
@@ -103,17 +106,18 @@ void Vibration::VibrateBriefly(VibrationStyle style) {
   }
 }
 
+bool Vibration::PlayBeat(const Beat& beat) const {
+  return SDL_HapticRumblePlay(_motor, static_cast<float>(beat.strength), beat.milliseconds) == 0;
+}
+
 core::Task<> Vibration::PlayOnMotor(std::vector<Beat> rhythm) {
   _cancellation.Cancel();  // ends the previous vibration
   _cancellation = core::CancellationSource();
   core::CancellationToken token = _cancellation;
   for (const Beat& beat : rhythm) {
     bool isPause = beat.strength == 0;
-    bool hasFailed =
-        !isPause && SDL_HapticRumblePlay(_motor, static_cast<float>(beat.strength), beat.milliseconds) != 0;
-    if (hasFailed) {  // the gamepad was disconnected
-      SDL_HapticClose(_motor);
-      _motor = nullptr;
+    if (!isPause && !PlayBeat(beat)) {  // the gamepad was disconnected
+      CloseMotor();
       co_return;
     }
     co_await core::Delay(beat.milliseconds / 1000.0, token);
@@ -123,7 +127,7 @@ core::Task<> Vibration::PlayOnMotor(std::vector<Beat> rhythm) {
 core::Task<> Vibration::PlayOnSystemService(std::vector<Beat> rhythm) {
   if (_hasSystemService) {
     _hasSystemService = co_await core::RunOnWorker([rhythm] {
-      return CallSessionBus(HapticService, "Vibrate", ToVariant(rhythm)) ||
+      return CallSessionBus(HapticService, "Vibrate", VibrateArguments(rhythm)) ||
              CallSessionBus(FeedbackService, "TriggerFeedback", ButtonPressedArguments());
     });
   }

@@ -34,6 +34,8 @@ class Vibration : public core::Service {
 
  private:
   bool FindMotor();
+  void CloseMotor();
+  bool PlayBeat(const Beat& beat) const;
   core::Task<> PlayOnMotor(std::vector<Beat> rhythm);
   core::Task<> PlayOnSystemService(std::vector<Beat> rhythm);
 

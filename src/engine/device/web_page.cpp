@@ -6,7 +6,8 @@
 
 namespace device {
 
-/// Never unloads the module, because GTK does not support unloading.
+/// Loads the module only now, because WebKitGTK is large and few players ever open a page. Never unloads it, because
+/// GTK does not support that.
 std::unique_ptr<WebPage> WebPage::Open(const Settings& settings) {
   void* module = dlopen("./web_page_module.so", RTLD_NOW);
   auto* open = module ? reinterpret_cast<WebPage* (*)(const Settings&)>(dlsym(module, "OpenWebPage")) : nullptr;

@@ -17,7 +17,7 @@ class WebPage {
   struct Settings {
     /// The only hosts that the page may access, for example "localhost:8080" or "*.example.com".
     std::vector<std::string> allowedHosts;
-    std::string appScheme;      // URLs with this scheme are reported as Called instead of being loaded
+    std::string appScheme;      // URLs with this scheme are reported as OpenedAppLink instead of being loaded
     std::string certificate{};  // trusted for localhost, in PEM format
   };
 
@@ -26,7 +26,7 @@ class WebPage {
       Started,            // loading `url`; an interrupted load never reports Finished
       Moved,              // to another URL, possibly within the same page
       Finished,           // loading, with the HTTP status, or 0 if there was no response
-      Called,             // by the page, through a URL with `appScheme`
+      OpenedAppLink,      // a URL with `appScheme`
       Closed,             // by the page itself or by a crash
       ClosedChildWindow,  // a window that the page had opened
     };

@@ -1,4 +1,4 @@
-// A separate library that is loaded on demand, because WebKitGTK is large and few players ever open a page.
+// A separate library that WebPage::Open loads on demand.
 #include <gtk/gtk.h>
 #include <webkit2/webkit2.h>
 
@@ -305,7 +305,7 @@ class WebKitPage final : public WebPage {
     std::string url = StringOrEmpty(webkit_uri_request_get_uri(
         webkit_navigation_action_get_request(webkit_navigation_policy_decision_get_navigation_action(navigation))));
     if (url.starts_with(page->_settings.appScheme + ":")) {
-      page->AddEvent({Event::Kind::Called, url});
+      page->AddEvent({Event::Kind::OpenedAppLink, url});
     } else if (page->IsAllowed(url)) {
       return false;
     }

@@ -24,7 +24,7 @@ void Check(bool isSuccess, const char* advice) {
 
 /// True if Ctrl is pressed without Alt. Some systems report AltGr as Ctrl+Alt, and many keyboard layouts need AltGr to
 /// type letters.
-bool IsShortcut(const SDL_Keysym& key) { return (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT); }
+bool IsCtrlPressed(const SDL_Keysym& key) { return (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT); }
 
 /// Returns the letter that a key stands for in a shortcut. On keyboards without Latin letters, this depends on the
 /// position of the key.
@@ -42,22 +42,22 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
       {SDLK_END, Key::End}};
   static const std::map<SDL_Keycode, Key> Shortcuts = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
-  bool isShortcut = IsShortcut(key);
-  const auto& keyMap = isShortcut ? Shortcuts : Keys;
-  auto found = keyMap.find(isShortcut ? ShortcutLetterOf(key) : key.sym);
+  bool isCtrlPressed = IsCtrlPressed(key);
+  const auto& keyMap = isCtrlPressed ? Shortcuts : Keys;
+  auto found = keyMap.find(isCtrlPressed ? ShortcutLetterOf(key) : key.sym);
   return found == keyMap.end() ? std::nullopt : std::optional(found->second);
 }
 
-/// Returns the buffer age if SDL uses GLX instead of EGL. Avoids the GLX headers, which would include all of X11.
+/// Returns Screen::BufferAge if SDL uses GLX, and 0 otherwise. Avoids the GLX headers, which would include all of X11.
 int GlxBufferAge() {
   constexpr int BackBufferAge = 0x20F4;
   auto find = [](const char* name) { return SDL_GL_GetProcAddress(name); };
-  auto display = reinterpret_cast<void* (*)()>(find("glXGetCurrentDisplay"));
-  auto drawable = reinterpret_cast<unsigned long (*)()>(find("glXGetCurrentDrawable"));
-  auto query = reinterpret_cast<void (*)(void*, unsigned long, int, unsigned*)>(find("glXQueryDrawable"));
+  auto getDisplay = reinterpret_cast<void* (*)()>(find("glXGetCurrentDisplay"));
+  auto getDrawable = reinterpret_cast<unsigned long (*)()>(find("glXGetCurrentDrawable"));
+  auto queryDrawable = reinterpret_cast<void (*)(void*, unsigned long, int, unsigned*)>(find("glXQueryDrawable"));
   unsigned age = 0;
-  if (display && drawable && query && display()) {
-    query(display(), drawable(), BackBufferAge, &age);
+  if (getDisplay && getDrawable && queryDrawable && getDisplay()) {
+    queryDrawable(getDisplay(), getDrawable(), BackBufferAge, &age);
   }
   return static_cast<int>(age);
 }
@@ -80,7 +80,7 @@ void SetHints(const std::string& title) {
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");             // or SDL would always keep the screen awake
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");           // or long compositions are cut off
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());                  // the name in the desktop's volume control
-  setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);              // the name of the windows, also on Wayland
+  setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);              // desktops group windows by it, also on Wayland
   g_set_prgname(title.c_str());                                   // the name of GTK windows
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE turns off all window shadows
 }
@@ -234,7 +234,7 @@ class SdlWindow final : public Screen {
   void DispatchKey(InputListener& listener, const SDL_KeyboardEvent& event) {
     bool isDown = event.type == SDL_KEYDOWN;
     bool isLetter = event.keysym.sym < SDLK_SCANCODE_MASK;
-    _shouldIgnoreText = isDown && isLetter && IsShortcut(event.keysym);
+    _shouldIgnoreText = isDown && isLetter && IsCtrlPressed(event.keysym);
     std::optional<Key> key = KeyOf(event.keysym);
     bool isIgnoredRepeat = event.repeat && (key == Key::Enter || key == Key::Back);  // one press is one click
     if (key && !isIgnoredRepeat) {

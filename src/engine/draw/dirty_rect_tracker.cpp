@@ -15,10 +15,10 @@ constexpr float RectOverheadPixels = 64 * 64;  // painting another rect costs as
 
 float Area(const Rect& rect) { return rect.width * rect.height; }
 
-/// Adds a rect. Merges it with others if that is cheaper than painting them separately.
+/// Adds a rect. Merges it with others if that is cheaper than painting them separately, or if there are too many.
 void AddRect(std::vector<Rect>& dirtyRects, Rect rect) {
   auto containsRect = [&](const Rect& other) { return Unite(other, rect) == other; };
-  if (rect.width <= 0 || rect.height <= 0 || std::ranges::any_of(dirtyRects, containsRect)) {
+  if (rect.IsEmpty() || std::ranges::any_of(dirtyRects, containsRect)) {
     return;
   }
   for (std::size_t i = 0; i < dirtyRects.size();) {
@@ -50,7 +50,7 @@ std::vector<Rect> SubtractRect(const std::vector<Rect>& dirtyRects, const Rect& 
     Rect right{overlap.Right(), overlap.y, rect.Right() - overlap.Right(), overlap.height};
     Rect below{rect.x, overlap.Bottom(), rect.width, rect.Bottom() - overlap.Bottom()};
     for (const Rect& side : {above, left, right, below}) {
-      if (side.width > 0 && side.height > 0) {
+      if (!side.IsEmpty()) {
         remaining.push_back(side);
       }
     }
@@ -63,7 +63,7 @@ std::vector<Rect> SubtractRect(const std::vector<Rect>& dirtyRects, const Rect& 
 std::vector<Rect> DirtyRectTracker::Update(std::vector<DrawnItem> items, int bufferAge) {
   Rects dirtyRects = FindDirtyRects(items);
   if (dirtyRects.empty()) {
-    return dirtyRects;
+    return {};  // this frame is not shown, so the buffers do not age
   }
   _lastItems = std::move(items);
   _recentDirtyRects.push_front(dirtyRects);
@@ -84,7 +84,7 @@ std::vector<Rect> DirtyRectTracker::Update(std::vector<DrawnItem> items, int buf
 
 void DirtyRectTracker::Reset() {
   _lastItems.clear();
-  _unchangedCount = 0;
+  _firstChangedIndex = 0;
   _recentDirtyRects.clear();
 }
 
@@ -92,15 +92,15 @@ void DirtyRectTracker::Reset() {
 DirtyRectTracker::Rects DirtyRectTracker::FindDirtyRects(const std::vector<DrawnItem>& items) {
   auto isSame = [](const DrawnItem& a, const DrawnItem& b) { return a.hash == b.hash; };
   auto firstChange = std::ranges::mismatch(_lastItems, items, isSame).in2;
-  _unchangedCount = static_cast<std::size_t>(firstChange - items.begin());
+  _firstChangedIndex = static_cast<std::size_t>(firstChange - items.begin());
   std::size_t oldEnd = _lastItems.size();
   std::size_t end = items.size();
-  while (oldEnd > _unchangedCount && end > _unchangedCount && isSame(_lastItems[oldEnd - 1], items[end - 1])) {
+  while (oldEnd > _firstChangedIndex && end > _firstChangedIndex && isSame(_lastItems[oldEnd - 1], items[end - 1])) {
     --oldEnd;
     --end;
   }
-  auto changedItems = std::span(items).subspan(_unchangedCount, end - _unchangedCount);
-  Rects dirtyRects = CompareItems(_unchangedCount, oldEnd, changedItems);
+  auto changedItems = std::span(items).subspan(_firstChangedIndex, end - _firstChangedIndex);
+  Rects dirtyRects = CompareItems(_firstChangedIndex, oldEnd, changedItems);
   for (const DrawnItem& itemOnTop : std::span(items).subspan(end)) {
     if (Area(itemOnTop.opaqueRect) > RectOverheadPixels) {
       dirtyRects = SubtractRect(dirtyRects, itemOnTop.opaqueRect);
@@ -116,9 +116,9 @@ DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std
   IndexLastItems(oldBegin, oldEnd);
   Rects dirtyRects;
   std::size_t oldIndex = oldBegin;
-  auto addRemovedItems = [&](std::size_t end) {
-    for (; oldIndex < end; ++oldIndex) {
-      AddRect(dirtyRects, _lastItems[oldIndex].bounds);
+  auto addSkippedItems = [&](std::size_t begin, std::size_t end) {
+    for (std::size_t i = begin; i < end; ++i) {
+      AddRect(dirtyRects, _lastItems[i].bounds);
     }
   };
   for (const DrawnItem& item : items) {
@@ -128,11 +128,11 @@ DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std
     if (isNew || wasMoved) {
       AddRect(dirtyRects, item.bounds);
     } else {
-      addRemovedItems(matchingIndex);
-      ++oldIndex;
+      addSkippedItems(oldIndex, matchingIndex);
+      oldIndex = matchingIndex + 1;
     }
   }
-  addRemovedItems(oldEnd);
+  addSkippedItems(oldIndex, oldEnd);
   return dirtyRects;
 }
 

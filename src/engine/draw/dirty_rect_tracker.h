@@ -24,8 +24,8 @@ class DirtyRectTracker {
   /// same as the last one, returns nothing and does not count it as a frame.
   std::vector<Rect> Update(std::vector<DrawnItem> items, int bufferAge);
 
-  /// The number of items before the first one that changed in the last frame.
-  std::size_t UnchangedCount() const { return _unchangedCount; }
+  /// The index of the first item that changed in the last frame, or the number of items if none did.
+  std::size_t FirstChangedIndex() const { return _firstChangedIndex; }
 
   /// Forgets the previous frames, so that the next one is repainted completely.
   void Reset();
@@ -39,8 +39,8 @@ class DirtyRectTracker {
   std::size_t FindHashSlot(std::uint64_t hash) const;
 
   std::vector<DrawnItem> _lastItems;
-  std::vector<std::uint32_t> _hashTable;  // indices into _lastItems
-  std::size_t _unchangedCount = 0;
+  std::vector<std::uint32_t> _hashTable;  // indices into _lastItems; std::unordered_map would allocate each one
+  std::size_t _firstChangedIndex = 0;
   std::deque<Rects> _recentDirtyRects;  // one per frame, newest first
 };
 

@@ -3,9 +3,6 @@
 #include <array>
 #include <bit>
 #include <cstdint>
-#include <type_traits>
-
-#include "canvas.h"
 
 namespace draw {
 
@@ -22,22 +19,21 @@ class Hasher {
     return *this;
   }
   Hasher& operator<<(float value) { return *this << std::bit_cast<std::uint32_t>(value); }
-  Hasher& operator<<(Point value) { return *this << value.x << value.y; }
-  Hasher& operator<<(Colour value) { return *this << value.r << value.g << value.b << value.a; }
+
+  /// Adds an object, which must not have any padding between its members.
+  template <class T>
+  Hasher& operator<<(const T& object) {
+    for (std::uint64_t word : std::bit_cast<std::array<std::uint64_t, sizeof(T) / sizeof(std::uint64_t)>>(object)) {
+      *this << word;
+    }
+    return *this;
+  }
 
   /// Returns a 32-bit hash of an id and a version.
   static std::uint32_t Hash32(std::uint64_t id, std::uint32_t version) {
     Hasher hasher;
     hasher << id << version;
     return static_cast<std::uint32_t>(hasher.Value() >> 32);  // the upper half depends on more bits than the lower
-  }
-
-  /// Adds an object, which must not have any padding between its members.
-  template <class T>
-  void Add(const T& object) {
-    for (std::uint64_t word : std::bit_cast<std::array<std::uint64_t, sizeof(T) / sizeof(std::uint64_t)>>(object)) {
-      *this << word;
-    }
   }
 
   std::uint64_t Value() const { return _value; }

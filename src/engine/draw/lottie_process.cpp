@@ -74,8 +74,8 @@ bool LottieProcess::IsBusy() {
 
 void LottieProcess::CheckProgress() {
   constexpr std::chrono::seconds Timeout{10};
-  bool hasCrashed = _process.HasExited() &&
-                    _sharedState.state == LottieSharedState::NoResult;  // it may have reported an error before its exit
+  // The process also exits after an error, which it may have reported since TakeFrame looked.
+  bool hasCrashed = _process.HasExited() && _sharedState.state == LottieSharedState::NoResult;
   if (hasCrashed) {
     throw std::invalid_argument("the Lottie document crashed the helper process");
   }

@@ -26,7 +26,7 @@ TextCache::Entry* TextCache::FindOrAdd(std::uint64_t hash) {
     if (isOtherTextVisible) {
       return nullptr;
     }
-    entry = {.hash = hash, .firstFrame = _frame};
+    entry = {.hash = hash, .stableSinceFrame = _frame};
   }
   entry.lastFrame = _frame;
   return &entry;
@@ -39,20 +39,20 @@ bool TextCache::HasPicture(const Entry& entry) const {
 }
 
 bool TextCache::ShouldCache(const Entry& entry) const {
-  bool isStable = entry.firstFrame + MinStableFrames <= _frame;
+  bool isStable = entry.stableSinceFrame + MinStableFrames <= _frame;
   bool canUpdate = _lastUpdateFrame + MinStableFrames <= _frame;
   bool isAlreadyCached = entry.cachedFrame == _frame;
   return isStable && canUpdate && !isAlreadyCached;
 }
 
 void TextCache::Store(Entry& entry, Point transformOrigin) {
-  auto quads = std::span(_glyphQuads).subspan(_storedQuadCount);
-  if (quads.empty()) {
+  auto newQuads = std::span(_glyphQuads).subspan(_storedQuadCount);
+  if (newQuads.empty()) {
     return;
   }
-  Point begin = quads.front().corners.front().pixel;
+  Point begin = newQuads.front().corners.front().pixel;
   Point end = begin;
-  for (const GlyphQuad& quad : quads) {
+  for (const GlyphQuad& quad : newQuads) {
     const Point& topLeft = quad.corners.front().pixel;
     const Point& bottomRight = quad.corners.back().pixel;
     begin = {std::min(begin.x, topLeft.x), std::min(begin.y, topLeft.y)};
@@ -62,11 +62,11 @@ void TextCache::Store(Entry& entry, Point transformOrigin) {
   entry.bounds = {begin.x - transformOrigin.x, begin.y - transformOrigin.y, std::ceil(end.x - begin.x),
                   std::ceil(end.y - begin.y)};
   if (!Allocate(entry)) {
-    entry.firstFrame = _frame;  // try again later
+    entry.stableSinceFrame = _frame;  // so that the next attempt is not made at once
     _glyphQuads.resize(_storedQuadCount);
     return;
   }
-  for (GlyphQuad& quad : quads) {
+  for (GlyphQuad& quad : newQuads) {
     for (Painter::Corner& corner : quad.corners) {
       corner.pixel = corner.pixel - begin + entry.texturePosition;
     }
@@ -96,7 +96,7 @@ bool TextCache::Allocate(Entry& entry) {
   entry.row = _firstRow + static_cast<std::uint64_t>(row - _rows.begin());
   entry.texturePosition = {static_cast<float>(row->usedWidth), static_cast<float>(row->Y())};
   row->usedWidth += width;
-  row->lastFrame = _frame;
+  row->lastUpdateFrame = _frame;
   return true;
 }
 
@@ -114,7 +114,7 @@ bool TextCache::AddRow(int height) {
   while (!_rows.empty() && overlapsNewRow(_rows.front())) {
     const Row& oldestRow = _rows.front();
     bool isRecent = oldestRow.firstFrame + MinRowFrames > _frame;
-    bool hasUnpaintedText = oldestRow.lastFrame == _frame;
+    bool hasUnpaintedText = oldestRow.lastUpdateFrame == _frame;
     if (isRecent || hasUnpaintedText) {
       return false;
     }
@@ -130,12 +130,12 @@ void TextCache::EvictAllRows() {
   _rows.clear();
 }
 
-void TextCache::End(Painter& painter, GLuint atlas, bool areGlyphsValid) {
+void TextCache::EndFrame(Painter& painter, GLuint atlas, bool hasEvictedGlyphs) {
   if (!_glyphQuads.empty()) {
-    if (areGlyphsValid) {
-      Paint(painter, atlas);
+    if (hasEvictedGlyphs) {
+      EvictAllRows();  // the new text may need the evicted letters, so forget it instead of painting it
     } else {
-      EvictAllRows();
+      Paint(painter, atlas);
     }
     _glyphQuads.clear();
     _storedQuadCount = 0;
@@ -148,9 +148,9 @@ void TextCache::End(Painter& painter, GLuint atlas, bool areGlyphsValid) {
 void TextCache::Paint(Painter& painter, GLuint atlas) {
   Painter::RenderTarget previousTarget = painter.GetTarget();
   constexpr GLuint NoTexture = 0;
-  painter.SetTextTexture(NoTexture);  // a texture can't be read while it is painted on
+  painter.SetTextTexture(NoTexture);  // a texture can't be read while it is painted on; BeginFrame binds it again
   painter.SetTarget(
-      {.framebuffer = _texture.Framebuffer(), .width = TextureSize, .height = TextureSize, .isTexture = true});
+      {.framebuffer = _texture.Framebuffer(), .width = TextureSize, .height = TextureSize, .hasTopRowFirst = true});
   for (const Row& row : _rows) {
     if (row.firstFrame == _frame) {
       painter.ClearRect({0, static_cast<float>(row.Y()), TextureSize, static_cast<float>(row.height)});

@@ -16,7 +16,7 @@ class TextCache {
  public:
   struct Entry {
     std::uint64_t hash = 0;
-    std::uint64_t firstFrame = 0;
+    std::uint64_t stableSinceFrame = 0;
     std::uint64_t lastFrame = 0;
     std::uint64_t cachedFrame = 0;  // frame in which the picture was added, or 0
     std::uint64_t row = 0;          // number of the row with the picture
@@ -26,8 +26,8 @@ class TextCache {
 
   TextCache();
 
-  /// Begins a frame. Binds the texture again, because Paint unbinds it, and other renderers bind their own.
-  void Begin(Painter& painter) { painter.SetTextTexture(_texture.Id()); }
+  /// Binds the texture again, because Paint unbinds it, and other renderers bind their own.
+  void BeginFrame(Painter& painter) { painter.SetTextTexture(_texture.Id()); }
 
   /// Returns the entry for text with this hash, or null if other visible text occupies its slot.
   Entry* FindOrAdd(std::uint64_t hash);
@@ -42,9 +42,9 @@ class TextCache {
   }
   void Store(Entry& entry, Point transformOrigin);
 
-  /// Ends the frame. Paints the text that was stored during the frame, so that it can be used from the next frame on.
-  /// Pass false for `areGlyphsValid` if the atlas has evicted some of the letters. In that case, clears the cache.
-  void End(Painter& painter, GLuint atlas, bool areGlyphsValid);
+  /// Paints the text that was stored during the frame, so that it can be used from the next frame on. If the atlas has
+  /// evicted some of its letters, clears the cache instead.
+  void EndFrame(Painter& painter, GLuint atlas, bool hasEvictedGlyphs);
 
  private:
   static constexpr int TextureSize = Atlas::PageSize;  // the shader expects the same size as the atlas
@@ -59,7 +59,7 @@ class TextCache {
     std::uint64_t firstFrame;  // in which the row was added
     int height;
     int usedWidth = 0;
-    std::uint64_t lastFrame = 0;  // in which text was last added
+    std::uint64_t lastUpdateFrame = 0;  // in which text was last added
 
     std::uint64_t UnwrappedBottom() const { return unwrappedY + static_cast<std::uint64_t>(height); }
     int Y() const { return static_cast<int>(unwrappedY % TextureSize); }

@@ -9,7 +9,8 @@ Texture::Texture(int width, int height, bool hasMipmaps) : _width(width), _heigh
   glGenTextures(1, &_id);
   glBindTexture(GL_TEXTURE_2D_ARRAY, _id);
   int levels = hasMipmaps ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, width, height, 1);
+  constexpr GLsizei LayerCount = 1;  // but an array, to work with the same shader as the atlas
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, width, height, LayerCount);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);

@@ -14,7 +14,7 @@ class Texture {
 
   int Width() const { return _width; }
   int Height() const { return _height; }
-  GLuint Id() const { return _id; }  // an array with one layer, to work with the same shader as the atlas
+  GLuint Id() const { return _id; }  // a GL_TEXTURE_2D_ARRAY with one layer
 
   /// Returns the framebuffer for painting on the texture. It is created on the first call.
   GLuint Framebuffer();

@@ -42,11 +42,10 @@ struct FormPart {
 
 HttpContent MakeForm(const std::vector<FormPart>& parts);
 
-/// The reason why there is no response. In the cases up to and including ConnectTimeout, the server has not received
-/// the request, so it is safe to retry.
+/// The reason why there is no response.
 enum class HttpFailure {
   None,
-  Malformed,
+  Malformed,  // the URL or a header of the request
   NoConnection,
   UntrustedServer,
   ConnectTimeout,
@@ -62,6 +61,9 @@ struct HttpResponse {
   HttpFailure failure = HttpFailure::None;
   std::string error{};  // describes the failure, without any data from the request
 
+  /// Returns true if the server may have received the request although there is no response.
+  bool HasFailedAfterConnecting() const;
+
   /// Returns the value of the first header with this name, ignoring case, or an empty string.
   std::string_view Header(std::string_view name) const;
 };
@@ -70,7 +72,7 @@ struct HttpSettings {
   HttpHeaders headers{};      // sent with every request
   double timeoutSeconds = 6;  // for the whole call; large requests get more time
   std::size_t maxResponseBytes = 32 << 20;
-  TrustedHost trustedHost{};
+  SelfSignedServer selfSignedServer{};
 };
 
 /// Sends HTTPS requests.

@@ -14,7 +14,7 @@ constexpr auto UseAwaitable = asio::use_awaitable;
 constexpr auto UseAwaitableNoThrow = asio::as_tuple(asio::use_awaitable);  // for timers, which may be cancelled
 
 constexpr double CloseTimeoutSeconds = 1;
-constexpr double BusyPollSeconds = 0.005;
+constexpr double UnreadPollSeconds = 0.005;
 constexpr double Never = 1e9;  // seconds
 
 auto Seconds(double count) {
@@ -90,7 +90,7 @@ asio::awaitable<void> HubChannel::SendLoop() {
     if (_sendQueue.empty()) {
       _sendTimer.expires_after(Seconds(_limits.pingIntervalSeconds));
       co_await _sendTimer.async_wait(UseAwaitableNoThrow);
-      if (_sendQueue.empty()) {  // also when the channel closes, but one more ping does no harm
+      if (_sendQueue.empty()) {  // the interval has passed, or the channel closes; a ping does no harm then
         _sendQueue.push_back(Serialize({.Type = HubMessageType::Ping}));
       }
     }
@@ -108,9 +108,9 @@ asio::awaitable<void> HubChannel::ReceiveLoop() {
     co_await _socket.async_read(buffer, UseAwaitable);
     std::size_t bytesRead = ReadMessages({static_cast<const char*>(buffer.data().data()), buffer.size()});
     buffer.consume(bytesRead);
-    while (IsBusy() && !_isClosed) {
+    while (HasTooManyUnreadMessages() && !_isClosed) {
       SetReceiveDeadline(_limits.messageTimeoutSeconds);  // unread messages must not count as silence
-      co_await asio::steady_timer(_socket.get_executor(), Seconds(BusyPollSeconds)).async_wait(UseAwaitable);
+      co_await asio::steady_timer(_socket.get_executor(), Seconds(UnreadPollSeconds)).async_wait(UseAwaitable);
     }
     SetReceiveDeadline(_limits.messageTimeoutSeconds);
   }
@@ -130,8 +130,7 @@ std::size_t HubChannel::ReadMessages(std::string_view text) {
 
 asio::awaitable<void> HubChannel::WatchDeadlines() {
   while (!_isClosed && Clock::now() < std::min(_receiveDeadline, _sendDeadline)) {
-    Clock::time_point nextCheck = _receiveDeadline;  // often enough to notice a stuck send, too
-    _deadlineTimer.expires_at(nextCheck);
+    _deadlineTimer.expires_at(_receiveDeadline);  // _sendDeadline is only checked then, up to one timeout late
     co_await _deadlineTimer.async_wait(UseAwaitableNoThrow);
   }
   if (_isClosed) {
@@ -149,7 +148,7 @@ asio::awaitable<void> HubChannel::WatchDeadlines() {
 
 void HubChannel::SetReceiveDeadline(double seconds) {
   if (_isClosing) {
-    return;  // closing has its own timeout
+    return;  // received messages must not extend the time for closing
   }
   _receiveDeadline = Clock::now() + Seconds(seconds);
   if (_receiveDeadline < _deadlineTimer.expiry()) {

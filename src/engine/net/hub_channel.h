@@ -51,8 +51,8 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
   /// last message has the type Close and contains the reason.
   virtual void OnMessage(json::Result<HubMessage> message) = 0;
 
-  /// True while the channel should not receive any more messages.
-  virtual bool IsBusy() const { return false; }
+  /// While this is true, the channel pauses receiving.
+  virtual bool HasTooManyUnreadMessages() const { return false; }
 
   bool IsClosed() const { return _isClosed; }
 

@@ -36,7 +36,7 @@ inline constexpr char HubSeparator = '\x1E';  // ends each message
 
 inline std::string Serialize(const HubMessage& message) { return json::ToText(message, HubProtocol) + HubSeparator; }
 
-/// The arguments of a call, sent as a list. Extra arguments are ignored when reading.
+/// The arguments of a call, sent as a list.
 template <class... T>
 struct HubArguments {
   std::tuple<T...> values;
@@ -47,6 +47,7 @@ void ReadArgument(const json::Reader& reader, std::size_t index, std::tuple<T...
   ((I == index ? Read(reader, std::get<I>(values)) : void()), ...);
 }
 
+/// Ignores extra arguments.
 template <class... T>
 void Read(const json::Reader& reader, HubArguments<T...>& arguments) {
   if (reader.GetSize() < sizeof...(T)) {

@@ -55,7 +55,7 @@ class HubConnector : public core::Service {
 /// Connects over the network. All its sockets run on one thread.
 class HubThread : public HubConnector {
  public:
-  explicit HubThread(TrustedHost trustedHost = {});
+  explicit HubThread(SelfSignedServer selfSignedServer = {});
   ~HubThread() override;
 
   std::shared_ptr<HubSocket> Connect(const HubSettings& settings, std::string token) override;

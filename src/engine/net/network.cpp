@@ -6,7 +6,7 @@ namespace net {
 
 void RegisterNetwork(core::Scope& scope, const HttpSettings& settings) {
   scope.Singleton<HttpThread>(settings).As<HttpClient>();
-  scope.Singleton<HubThread>(settings.trustedHost).As<HubConnector>();
+  scope.Singleton<HubThread>(settings.selfSignedServer).As<HubConnector>();
 }
 
 }  // namespace net

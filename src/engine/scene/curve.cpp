@@ -2,19 +2,6 @@
 
 namespace scene {
 
-namespace {
-
-/// Interpolates between two values with a cubic Hermite curve. The tangents are the slopes at both ends, per unit of
-/// `t`.
-float InterpolateHermite(float from, float to, float startTangent, float endTangent, float t) {
-  float rise = to - from;
-  float startBend = startTangent - rise;
-  float endBend = endTangent - rise;
-  return std::lerp(from, to, t) + (startBend * (1 - t) - endBend * t) * t * (1 - t);
-}
-
-}  // namespace
-
 float Curve::operator()(float time) const {
   if (_points.empty()) {
     return 0;
@@ -59,12 +46,12 @@ float Curve::Slope(std::size_t index) const {
 }
 
 draw::Colour Gradient::operator()(float t) const {
-  float position = std::clamp(t, 0.0f, 1.0f) * static_cast<float>(_colours.size() - 1);
-  auto index = static_cast<std::size_t>(position);
+  float fractionalIndex = std::clamp(t, 0.0f, 1.0f) * static_cast<float>(_colours.size() - 1);
+  auto index = static_cast<std::size_t>(fractionalIndex);
   if (index + 1 == _colours.size()) {
     return _colours.back();
   }
-  return Mix(_colours[index], _colours[index + 1], position - static_cast<float>(index));
+  return Mix(_colours[index], _colours[index + 1], fractionalIndex - static_cast<float>(index));
 }
 
 void Parse(Words& words, Curve& value) {

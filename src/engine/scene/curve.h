@@ -6,6 +6,16 @@
 
 namespace scene {
 
+/// Interpolates between two values or points with a cubic Hermite curve. The tangents are the slopes at both ends, per
+/// unit of `t`.
+template <class T>
+T InterpolateHermite(T from, T to, T startTangent, T endTangent, float t) {
+  T line = to - from;
+  T startBend = startTangent - line;
+  T endBend = endTangent - line;
+  return from + line * t + (startBend * (1 - t) - endBend * t) * (t * (1 - t));
+}
+
 /// A smooth curve through points, each given by a time and a value. It does not overshoot between the points, and is
 /// constant before the first point and after the last point. In a template:
 ///

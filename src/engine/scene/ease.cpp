@@ -4,7 +4,6 @@ namespace scene {
 
 namespace {
 
-// After Linear, Ease lists all combinations of these two enums in this order: InSine, OutSine, InOutSine, InQuad…
 enum class Shape { Sine, Quad, Cubic, Circ, Back };
 enum class Variant { In, Out, InOut };
 constexpr int VariantCount = 3;
@@ -32,6 +31,7 @@ float ApplyEase(Ease ease, float progress, float overshoot) {
   if (ease == Ease::Linear) {
     return progress;
   }
+  // After Linear, Ease lists the variants of each shape in the order of these enums: InSine, OutSine, InOutSine, …
   int combination = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
   auto shape = static_cast<Shape>(combination / VariantCount);
   auto variant = static_cast<Variant>(combination % VariantCount);

@@ -14,7 +14,7 @@ Pose Trajectory::operator()(const Pose& from, const Pose& to, float progress) co
     const Bend& bend = bends[i - 1];
     return from.position + (to.position - from.position) * bend.progress + bend.offset;
   };
-  Vector position = PointAlong(lastIndex, pointAt, positionEasing(progress), path);
+  Vector position = PointAlong(lastIndex, pointAt, positionEasing(progress), pathShape);
   position.z += lift(progress);
   Rotation rotation = Mix(from.rotation, to.rotation, rotationEasing(progress));
   float scale = std::lerp(from.scale, to.scale, scaleEasing(progress)) * growth(progress);

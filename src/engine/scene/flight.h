@@ -21,7 +21,7 @@ struct Trajectory {
   Easing rotationEasing = Ease::InOutCubic;
   Easing scaleEasing = Ease::InOutQuad;
   std::vector<Bend> bends{};                       // a single one makes an arc
-  Path path = Path::Smooth;                        // through the bends
+  PathShape pathShape = PathShape::Smooth;         // through the bends
   Curve lift{};                                    // extra height as a function of the progress
   Curve growth{std::vector<draw::Point>{{0, 1}}};  // scale factor as a function of the progress
 

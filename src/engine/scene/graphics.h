@@ -24,7 +24,7 @@ class Box : public Component {
   draw::Box _style;
 };
 
-/// A picture. Attributes use the same names for pictures as the <sprite> tags in texts.
+/// The content of a Picture. Attributes use the same names for it as the <sprite> tags in texts.
 using Sprite = std::shared_ptr<const draw::Picture>;
 void Parse(Words& words, Sprite& value);
 
@@ -63,12 +63,13 @@ class Picture : public Component {
 ///
 ///   <OffscreenLayer id="wheel" width="1024" height="1024">...</OffscreenLayer>
 ///
-///   _image->SetPicture(_wheel->GetPicture());
+///   _image->SetPicture(_wheel->MakeLivePicture());
 class OffscreenLayer : public Component {
  public:
   OffscreenLayer() { GetNode()._isDrawnSeparately = true; }
 
-  Sprite GetPicture() const;
+  /// Returns a picture that always shows the current state of the node.
+  Sprite MakeLivePicture() const;
 };
 
 /// Text that is centred vertically and wraps at the width of its node.
@@ -103,7 +104,7 @@ class Text : public Component {
  private:
   void LayOut(Point availableSize);
   bool IsLaidOutFor(Point availableSize) const;
-  void InvalidateLayout() { _layoutSizeLimit.reset(); }
+  void InvalidateTextLayout() { _layoutSizeLimit.reset(); }
   float Top() const { return (GetNode().Size(Height) - _text.Size().y) / 2; }
 
   core::Inject<draw::Fonts> _fonts;

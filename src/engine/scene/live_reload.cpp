@@ -37,17 +37,19 @@ std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template&
 
 /// Returns the text of an attribute, with the names of theme values replaced by the values.
 std::string Resolve(const Element& element, std::string_view attribute, const Theme& theme) {
-  const std::string* text = element.FindAttribute(attribute);
+  const std::string* text = element.ReadAttribute(attribute);
   return text ? Words(*text, theme).TakeAll() : std::string();
 }
 
 bool IsSame(const Element& a, const Theme& themeA, const Element& b, const Theme& themeB) {
-  auto isSame = [&](const Element::Attribute& attribute) {
+  auto hasSameValue = [&](const Element::Attribute& attribute) {
     return Resolve(a, attribute.name, themeA) == Resolve(b, attribute.name, themeB);
   };
-  auto areSame = [&](const Element& one, const Element& other) { return IsSame(one, themeA, other, themeB); };
-  return a.name == b.name && std::ranges::all_of(a.attributes, isSame) && std::ranges::all_of(b.attributes, isSame) &&
-         std::ranges::equal(a.children, b.children, areSame);
+  auto isSameChild = [&](const Element& childA, const Element& childB) {
+    return IsSame(childA, themeA, childB, themeB);
+  };
+  return a.name == b.name && std::ranges::all_of(a.attributes, hasSameValue) &&
+         std::ranges::all_of(b.attributes, hasSameValue) && std::ranges::equal(a.children, b.children, isSameChild);
 }
 
 /// Logs changed attributes that the open view has not applied.
@@ -69,11 +71,13 @@ bool HaveChanged(const Templates::Files& files) {
   return std::ranges::any_of(files, hasChanged);
 }
 
-/// Calls `reload` in a scope of its own, where new components can create objects that live as long as the view.
-class ScopedReload final : public core::View {
+class ScopedAction final : public core::View {
  public:
-  explicit ScopedReload(const std::function<void()>& reload) { reload(); }
+  explicit ScopedAction(const std::function<void()>& action) { action(); }
 };
+
+/// Runs `action` in a new child scope, where new components can create objects that live as long as `parent`.
+void RunInNewScope(core::Scope& parent, const std::function<void()>& action) { parent.Make<ScopedAction>(action); }
 
 }  // namespace
 
@@ -119,14 +123,13 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsU
   _source = std::move(source);
   _previousTemplates.push_back(oldTemplate);  // if an exception interrupts the reload, components still refer to it
   std::size_t oldCount = _components.size();
-  auto reload = [&] {
+  RunInNewScope(*GetScope(), [&] {
     ReloadNodes(*oldTemplate);
     ReloadComponents(*oldTemplate, logsUnappliedChanges);
     AddErrorMarkers();
-  };
-  GetScope()->Make<ScopedReload>(reload);
+  });
   for (std::size_t i = oldCount; i < _components.size(); ++i) {
-    _components[i]->Call(&Component::OnCreate);
+    _components[i]->TryOrLog(&Component::OnCreate);
   }
   for (const auto& node : _nodes) {
     node->UpdateVisibility();
@@ -138,7 +141,8 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsU
   }
 }
 
-/// Reuses the nodes that match, adds new nodes, and hides nodes that the template no longer contains.
+/// Reuses the nodes that match, and adds new ones. Hides those that the template no longer contains, because components
+/// may still refer to them.
 void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
   std::vector<std::unique_ptr<Node>> oldNodes = std::exchange(_nodes, {});
   std::vector<std::size_t> matches = MatchNodes(*_source, oldTemplate);
@@ -150,7 +154,7 @@ void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
       _nodes.push_back(std::move(oldNodes[matches[i]]));
     }
   }
-  for (std::size_t i = 0; i < matches.size(); ++i) {
+  for (std::size_t i = 0; i < matches.size(); ++i) {  // only now, because this calls hooks, which may use all nodes
     if (matches[i] != None) {
       _nodes[i]->ApplyChanges(oldTemplate.nodes[matches[i]].state, _source->nodes[i].state);
     }
@@ -184,7 +188,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
   for (const Template::ComponentEntry& entry : _source->components) {
     auto isMatch = [&](const auto& old) {
       bool isTaken = std::ranges::find(components, old.get()) != components.end();
-      return !isTaken && old->_element && &old->_node == &GetNode(entry.node) && &old->_class == entry.type;
+      bool wasRemoved = !old->_element;  // by an earlier reload
+      return !isTaken && !wasRemoved && &old->_node == &GetNode(entry.node) && &old->_class == entry.type;
     };
     auto match = std::ranges::find_if(_components, isMatch);
     if (match == _components.end()) {
@@ -195,8 +200,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
     }
     Component& component = **match;
     components.push_back(&component);
-    BuildContext currentContext{*this, entry, *_source->theme, component._element, oldTemplate.theme.get()};
-    TryOrReport(*entry.element, [&] { component.ReadSettings(); });
+    BuildContext context{*this, entry, *_source->theme, component._element, oldTemplate.theme.get()};
+    TryOrReport(*entry.element, [&] { component.ReadSettings(); });  // uses the context
     reloadedElements.emplace_back(entry.element, component._element);
     component._element = entry.element;
   }
@@ -214,8 +219,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
   }
 }
 
-/// Appends all components that are not in the template to `components`. Disables them, unless they are placeholders
-/// for missing elements.
+/// Appends all components that are not in the template to `components`, and disables them. Placeholders for missing
+/// elements stay enabled, because other components use them.
 void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& components) {
   for (const auto& component : _components) {
     bool isInTemplate = std::ranges::find(components, component.get()) != components.end();
@@ -223,7 +228,7 @@ void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& componen
       continue;
     }
     components.push_back(component.get());
-    bool isPlaceholder = component->_element && component->_element->IsPlaceholder();
+    bool isPlaceholder = component->_element && component->_element->isPlaceholder;
     if (!isPlaceholder) {
       component->_element = nullptr;
       component->SetEnabled(false);
@@ -251,7 +256,8 @@ void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
     if (!instance) {
       continue;
     }
-    std::shared_ptr<const Template> source = templates.Get(instance->_source->name, instance->_source->rootClass);
+    std::shared_ptr<const Template> source =
+        templates.Get(instance->_source->name, instance->_source->requiredRootClass);
     if (source->isComplete) {  // otherwise a file is probably still being written
       bool isFirstInstance = loggedTemplates.insert(source.get()).second;
       instance->Reload(std::move(source), isFirstInstance);
@@ -260,7 +266,7 @@ void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
 }
 
 core::Task<> LiveReload::Watch() {
-  std::shared_ptr<const Templates::Files> files;
+  std::shared_ptr<const Templates::Files> files;  // a copy for the worker thread, made only when necessary
   while (true) {
     co_await core::Delay(0.25);
     bool haveMoreBeenLoaded = files && files->size() != _templates->LoadedFiles().size();

@@ -23,8 +23,8 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
     Clear();
     throw;
   }
-  auto frameRequestedWhileLoading = static_cast<float>(_targetFrame);
-  RequestFrame(frameRequestedWhileLoading);  // starts UpdateFrames if this frame is not shown yet
+  // If another frame was requested while loading, request it again, because only now does this start UpdateFrames.
+  RequestFrame(static_cast<float>(_targetFrame));
   co_return true;
 }
 
@@ -46,7 +46,7 @@ void LottiePicture::RequestFrame(float frame) {
   }
 }
 
-/// Draws frames until the requested one is shown. Skips frames if drawing is slow.
+/// Shows the frames that the other process has drawn, until the requested one is shown.
 core::Task<> LottiePicture::UpdateFrames() {
   _isUpdatingFrames = true;
   try {

@@ -78,12 +78,12 @@ class Node final : public core::Object {
   template <class T>
   T* FindAncestor() const;  // in this node or the nearest ancestor
   template <class T>
-  T* FindDescendant() const;  // in this node or the first descendant
+  T* FindInTree() const;  // in this node or the first descendant
   template <class T>
-  void ForEachDescendant(const std::function<void(T&)>& visit) const;
+  void ForEachInTree(const std::function<void(T&)>& visit) const;
 
   /// Returns this node or the first descendant with this name, or null.
-  Node* FindDescendant(std::string_view name);
+  Node* FindInTree(std::string_view name);
 
   // Layout changes take effect at the end of the frame, or immediately if you call Stage::LayOut.
   const Placement& GetPlacement() const { return _state.placement; }

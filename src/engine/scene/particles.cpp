@@ -27,7 +27,7 @@ void Particles::Clear() {
 
 void Particles::ApplyToNested(Action action) {
   for (const Node* child : GetNode().Children()) {
-    child->ForEachDescendant<Particles>([action](Particles& nested) { (nested.*action)(); });
+    child->ForEachInTree<Particles>([action](Particles& nested) { (nested.*action)(); });
   }
 }
 
@@ -43,7 +43,7 @@ void Particles::OnUpdate() {
   }
   constexpr float MaxSlowSpeed = 150;
   bool isSlow = _gravity == 0 && _speedRange->y <= MaxSlowSpeed;
-  Stage::LowFrameRateScope lowFrameRate(GetStage(), isSlow);
+  Stage::HalfRateRedrawScope halfRateRedraw(GetStage(), isSlow);
   MoveParticles(GetStage().FrameSeconds());
   if (_isEmitting) {
     EmitParticles(GetStage().FrameSeconds());
@@ -90,14 +90,15 @@ void Particles::EmitParticle() {
 }
 
 void Particles::Draw(draw::Canvas& canvas) {
+  const Sprite& picture = _picture;
   for (const Particle& particle : _particles) {
     float progress = particle.age / particle.lifetime;
     float size = particle.size * (*_growth)(progress);
     Colour colour = (*_colours)(progress);
     Rect rect{-size / 2, -size / 2, size, size};
     canvas.PushTransform(draw::Transform::Move(particle.position) * draw::Transform::Rotate(particle.angle));
-    if (*_picture) {
-      canvas.DrawPicture(**_picture, rect, {.tint = colour});
+    if (picture) {
+      canvas.DrawPicture(*picture, rect, {.tint = colour});
     } else {
       canvas.DrawBox(rect, {.fill = colour, .radius = draw::MaxRadius});
     }

@@ -72,8 +72,8 @@ Step Fade(Node& node, float to, float seconds, const Easing& easing) {
   return AnimateProperty(node, Property::Opacity, to, seconds, easing);
 }
 
-Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easing& easing, Path path) {
-  auto apply = [node = core::WeakRef<Node>(&node), points = std::move(points), path,
+Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easing& easing, PathShape shape) {
+  auto apply = [node = core::WeakRef<Node>(&node), points = std::move(points), shape,
                 hasBegun = false](float progress) mutable {
     if (!node) {
       return;
@@ -83,7 +83,7 @@ Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easi
       hasBegun = true;
     }
     auto pointAt = [&](std::size_t i) { return points[i]; };
-    node->SetPosition(PointAlong(points.size() - 1, pointAt, progress, path));
+    node->SetPosition(PointAlong(points.size() - 1, pointAt, progress, shape));
   };
   return {seconds, std::move(apply), easing};
 }

@@ -21,10 +21,10 @@ Step Rotate(Node& node, float to, float seconds, const Easing& easing = {});  //
 Step Fade(Node& node, float to, float seconds, const Easing& easing = {});
 
 /// Whether a path through several points is curved or has corners.
-enum class Path { Smooth, Straight };
+enum class PathShape { Smooth, Straight };
 
 Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easing& easing = {},
-                Path path = Path::Smooth);
+                PathShape shape = PathShape::Smooth);
 
 // Animate any other value.
 Step AnimateValue(float from, float to, float seconds, std::function<void(float)> set, const Easing& easing = {});
@@ -37,7 +37,7 @@ Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::func
 /// How an object swings until it comes to rest.
 struct Swing {
   int halfSwingCount = 3;
-  float reboundScale = 1;  // scales the half swings to the opposite side
+  float reboundScale = 1;  // the relative size of the half swings to the opposite side
 };
 
 /// Scales the node up by `strength`, then springs back.
@@ -51,22 +51,22 @@ Step Shake(Node& node, float distance, float seconds, int halfSwingCount = 10);
 
 // For custom steps.
 
-/// Returns the point at `progress` (0 to 1) along a path through `pointAt(0)` to `pointAt(lastIndex)`.
+/// Returns the point at `progress` along a path from `pointAt(0)` to `pointAt(lastIndex)`, through all points between
+/// them. Some easings take `progress` below 0 or above 1, which extends the path.
 template <class PointAt>
-auto PointAlong(std::size_t lastIndex, const PointAt& pointAt, float progress, Path path) {
-  float position = progress * static_cast<float>(lastIndex);
-  std::size_t i = std::min(static_cast<std::size_t>(std::max(position, 0.0f)), lastIndex - 1);
-  float t = position - static_cast<float>(i);
+auto PointAlong(std::size_t lastIndex, const PointAt& pointAt, float progress, PathShape shape) {
+  float fractionalIndex = progress * static_cast<float>(lastIndex);
+  std::size_t i = std::min(static_cast<std::size_t>(std::max(fractionalIndex, 0.0f)), lastIndex - 1);
+  float t = fractionalIndex - static_cast<float>(i);
   auto from = pointAt(i);
-  auto segment = pointAt(i + 1) - from;
-  auto linearPoint = from + segment * t;
-  if (path == Path::Straight) {
-    return linearPoint;
+  auto to = pointAt(i + 1);
+  if (shape == PathShape::Straight) {
+    return from + (to - from) * t;
   }
-  // A cubic Hermite curve: at each point, it runs parallel to the line between the previous and the next point.
-  auto startTangent = i > 0 ? (pointAt(i + 1) - pointAt(i - 1)) * 0.5f : segment;
-  auto endTangent = i + 1 < lastIndex ? (pointAt(i + 2) - from) * 0.5f : segment;
-  return linearPoint + ((startTangent - segment) * (1 - t) - (endTangent - segment) * t) * (t * (1 - t));
+  // At each point, the curve runs parallel to the line between the previous and the next point.
+  auto startTangent = i > 0 ? (to - pointAt(i - 1)) * 0.5f : to - from;
+  auto endTangent = i + 1 < lastIndex ? (pointAt(i + 2) - from) * 0.5f : to - from;
+  return InterpolateHermite(from, to, startTangent, endTangent, t);
 }
 
 }  // namespace scene

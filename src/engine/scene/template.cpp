@@ -22,27 +22,27 @@ NodeState ReadState(const Element& element, const Theme& theme) {
     first = both.x;
     second = both.y;
   };
-  auto& [x, y] = state.placement.axes;
+  auto& [horizontal, vertical] = state.placement.axes;
   read("anchor", state.placement);  // also sets the pivots, which the next attribute can override
-  readBoth("pivot", x.pivot, y.pivot);
+  readBoth("pivot", horizontal.pivot, vertical.pivot);
   Margins margin;
   read("margin", margin);
   for (Axis axis : {Width, Height}) {
     state.placement.axes[axis].leadingMargin = margin.Leading(axis);
     state.placement.axes[axis].trailingMargin = margin.Trailing(axis);
   }
-  read("width", x.size);
-  read("height", y.size);
-  read("minWidth", x.minSize);
-  read("minHeight", y.minSize);
-  read("maxWidth", x.maxSize);
-  read("maxHeight", y.maxSize);
-  readBoth("weight", x.weight, y.weight);
+  read("width", horizontal.size);
+  read("height", vertical.size);
+  read("minWidth", horizontal.minSize);
+  read("minHeight", vertical.minSize);
+  read("maxWidth", horizontal.maxSize);
+  read("maxHeight", vertical.maxSize);
+  readBoth("weight", horizontal.weight, vertical.weight);
   read("aspect", state.placement.aspect);
 
-  auto& [left, top, scaleX, scaleY, rotation, opacity] = state.properties;
-  read("x", left);
-  read("y", top);
+  auto& [x, y, scaleX, scaleY, rotation, opacity] = state.properties;
+  read("x", x);
+  read("y", y);
   readBoth("scale", scaleX, scaleY);
   read("rotation", rotation);
   read("opacity", opacity);
@@ -50,7 +50,7 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   read("touchable", state.isTouchable);
   read("group", state.isGroup);
   read("mask", state.isMask);
-  if (element.FindAttribute("clipRadius")) {
+  if (element.ReadAttribute("clipRadius")) {
     read("clipRadius", state.clipRadius.emplace());
   }
   return state;
@@ -98,10 +98,10 @@ struct Templates::Builder {
     result.nodes.back().state.name = name;
 
     std::vector<Template::ComponentEntry> components;  // of this node
-    if (element.FindAttribute("fill") && element.name != "Box") {
+    if (element.ReadAttribute("fill") && element.name != "Box") {
       AddComponent("Box", element, nodeIndex, components);
     }
-    if (const std::string* layout = element.FindAttribute("layout")) {
+    if (const std::string* layout = element.ReadAttribute("layout")) {
       AddComponent(*layout, element, nodeIndex, components);
     }
     for (Element& child : children) {
@@ -139,7 +139,7 @@ struct Templates::Builder {
 
   /// If the root does not have the required class, reports an error and corrects the class.
   void RequireRootClass(Element& root) const {
-    const ComponentClass* required = result.rootClass;
+    const ComponentClass* required = result.requiredRootClass;
     bool mustBeRoot = required && !required->isAttached;  // an attachment is an element inside the root
     if (mustBeRoot && root.name != required->name) {
       root.Report("the root must be a " + std::string(required->name));
@@ -149,13 +149,13 @@ struct Templates::Builder {
 
   void ApplyAttributes(Element& element) const {
     result.theme->ApplyStyle(element);
-    element.ForwardAttributes();
+    element.MoveAttributesToDescendants();
   }
 
   /// Returns the root of the file that a <Use> element refers to, with the attributes and children of `use` added.
   Element ExpandUse(const Element& use) {
     constexpr std::size_t MaxFileCount = 1000;  // only endless recursion needs more
-    const std::string* name = use.FindAttribute("template");
+    const std::string* name = use.ReadAttribute("template");
     std::optional<Element> root;
     if (!name) {
       use.Report("the attribute template is missing");
@@ -174,7 +174,7 @@ struct Templates::Builder {
         root->SetAttribute(attribute.name, attribute.value);
       }
     }
-    if (!root->ReplaceContent(use.children)) {
+    if (!root->ReplaceContentTag(use.children)) {
       root->children.insert(root->children.end(), use.children.begin(), use.children.end());
     }
     root->errors = use.errors;
@@ -183,15 +183,15 @@ struct Templates::Builder {
 
   /// Returns the id of an element, or the name of its template or class if it has no id.
   static std::string NameOf(const Element& element) {
-    if (const std::string* id = element.FindAttribute("id")) {
+    if (const std::string* id = element.ReadAttribute("id")) {
       return *id;
     }
-    const std::string* usedTemplate = element.name == "Use" ? element.FindAttribute("template") : nullptr;
+    const std::string* usedTemplate = element.name == "Use" ? element.ReadAttribute("template") : nullptr;
     return usedTemplate ? *usedTemplate : element.name;
   }
 
   static void RegisterId(const Element& element, std::size_t nodeIndex) {
-    const std::string* id = element.FindAttribute("id");
+    const std::string* id = element.ReadAttribute("id");
     if (id && !element.file->ids.emplace(*id, nodeIndex).second) {
       element.Report("another element has this id");
     }
@@ -203,16 +203,18 @@ Templates::Templates(std::vector<std::filesystem::path> folders) : _folders(std:
                      Space, Text>();
 }
 
-std::shared_ptr<const Template> Templates::Get(const std::string& name, const ComponentClass* rootClass) {
+std::shared_ptr<const Template> Templates::Get(const std::string& name, const ComponentClass* requiredRootClass) {
   std::shared_ptr<const Template>& cached = _templates[name];
-  bool hasRequiredClass = cached && (!rootClass || cached->rootClass == rootClass);
+  // RequireRootClass may have changed the root, so a template that was loaded for another class cannot be used.
+  bool hasRequiredClass = cached && (!requiredRootClass || cached->requiredRootClass == requiredRootClass);
   if (hasRequiredClass) {
     return cached;
   }
   if (!_isThemeCurrent) {
     LoadTheme();
   }
-  auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
+  auto newTemplate =
+      std::make_shared<Template>(Template{.name = name, .requiredRootClass = requiredRootClass, .theme = _theme});
   // Load the file as if another file contained a <Use> element for it.
   TemplateFile& virtualFile = newTemplate->files.emplace_back(name);
   Element useElement{.name = "Use", .attributes = {{"template", name}}, .file = &virtualFile};

@@ -28,14 +28,13 @@ void Parse(const std::string& text, Node*& value, const Theme&) {
 }
 
 Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) const {
-  // The element of all placeholders. It has no attributes, so their settings keep the default values. A file without a
-  // name identifies it; see Element::IsPlaceholder.
-  static TemplateFile unnamedFile;
-  static const Element PlaceholderElement{.file = &unnamedFile};
+  // All placeholders share this element. It has no attributes, so their settings keep the default values.
+  static TemplateFile emptyFile;
+  static const Element PlaceholderElement{.file = &emptyFile, .isPlaceholder = true};
   const ComponentClass* componentClass = core::Scope::Current().Get<Templates>().FindClass(type);
   std::string error = "there is no " + std::string(type) + " with the id " + std::string(id);
-  bool isPlainNode = type == "Node";
-  if (!componentClass && !isPlainNode) {
+  bool canMakePlaceholder = componentClass || type == "Node";
+  if (!canMakePlaceholder) {
     throw std::invalid_argument(error);
   }
   component.element->Report(error);
@@ -80,13 +79,13 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
 /// component is the required root of the template.
 Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
-    BuildContext currentContext{*this, entry, *_source->theme};  // used by the constructor of the component
+    BuildContext context{*this, entry, *_source->theme};  // used by the constructor of the component
     std::unique_ptr<Component> component = entry.type->make();
     return _components.emplace_back(std::move(component)).get();
   } catch (const std::exception& exception) {
     entry.element->Report(exception.what());
     bool isErrorInTemplate = dynamic_cast<const std::invalid_argument*>(&exception);
-    bool isRequired = entry.type == _source->rootClass;
+    bool isRequired = entry.type == _source->requiredRootClass;
     if (isRequired || !isErrorInTemplate) {
       throw;
     }
@@ -98,14 +97,12 @@ Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry)
 /// The constructor of Component has already added the component to the node when the constructor of its subclass throws
 /// an exception.
 void TemplateInstance::RemoveReferencesToFailedComponent(Node& node) {
-  auto isConstructed = [this](const Component* component) {
-    return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
-  };
-  Component** newEnd = &node._firstComponent;
-  while (*newEnd && isConstructed(*newEnd)) {
-    newEnd = &(*newEnd)->_next;
+  node._firstComponent = nullptr;
+  for (const auto& component : _components) {
+    if (&component->_node == &node) {
+      component->AddToNode();
+    }
   }
-  *newEnd = nullptr;  // the failed component was the last
   node._layout = node.Find<Layout>();
   node._body = node.Find<Body>();
   node._space = node.Find<Space>();
@@ -130,7 +127,7 @@ void TemplateInstance::AddErrorMarkers() {
 
 void TemplateInstance::AttachTo(Node& parent) {
   for (const auto& component : _components) {
-    component->Call(&Component::OnCreate);
+    component->TryOrLog(&Component::OnCreate);
   }
   if (_isDestroyed) {  // by one of these hooks
     return;
@@ -149,11 +146,11 @@ void TemplateInstance::TearDown() {
     if (isInsideOtherInstance) {  // the root, and nodes that were moved elsewhere
       node->DetachAndHide();
     }
-    node->UpdateVisibility();  // in case the node is being hidden right now
+    node->UpdateVisibility();  // still due if a hook destroys the view while it is being hidden
   }
   for (const auto& component : _components | std::views::reverse) {
     component->UpdateRunningState();
-    component->Call(&Component::OnDestroy);
+    component->TryOrLog(&Component::OnDestroy);
   }
   RemoveForeignChildren();
 }

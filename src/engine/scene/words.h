@@ -55,10 +55,11 @@ void Parse(Words& words, Placement& value);         // the anchors: left, right,
 
 template <auto Enumerator>
 constexpr std::string_view EnumeratorName() {
-  // Ends with "scene::Ease::OutBack]" or, if the enum has no such enumerator, with "(scene::Ease)31]".
+  // Ends with "scene::Ease::OutBack]" or, if the enum has no such enumerator, with "(scene::Ease)31]". The result is
+  // then "Ease)31", which matches no word.
   std::string_view text = __PRETTY_FUNCTION__;
   text.remove_suffix(1);
-  return text.substr(text.find_last_of(": )") + 1);
+  return text.substr(text.find_last_of(": ") + 1);
 }
 
 inline constexpr std::size_t MaxEnumeratorCount = 32;
@@ -107,7 +108,7 @@ void Parse(const std::string& text, std::vector<T>& value, const Theme& theme) {
 /// Sets `value` if the element has the attribute. Reports invalid values.
 template <class T>
 void Read(const Element& element, std::string_view attribute, const Theme& theme, T& value) {
-  if (const std::string* text = element.FindAttribute(attribute)) {
+  if (const std::string* text = element.ReadAttribute(attribute)) {
     try {
       T newValue = value;
       Parse(*text, newValue, theme);

@@ -50,7 +50,7 @@ Player::~Player() {
     }
     Mix_CloseAudio();
   }
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // needed even if Mix_OpenAudio has failed
 }
 
 Mix_Chunk* Player::FindOrLoad(const std::string& clip) {
@@ -62,13 +62,19 @@ Mix_Chunk* Player::FindOrLoad(const std::string& clip) {
 }
 
 bool Player::Play(const std::string& clip, float volume, double delaySeconds) {
+  if (!_hasDevice) {
+    return true;
+  }
   Mix_Chunk* chunk = FindOrLoad(clip);
-  if (chunk && delaySeconds > 0) {
+  if (!chunk) {
+    return false;
+  }
+  if (delaySeconds > 0) {
     _delayedClips.push_back({chunk, volume, core::Delay(delaySeconds)});
-  } else if (chunk) {
+  } else {
     Start(chunk, volume);
   }
-  return chunk || !_hasDevice;
+  return true;
 }
 
 void Player::Start(Mix_Chunk* clip, float volume) const {

@@ -24,7 +24,7 @@ bool Control::OnKey(device::Key key, bool) {
   if (key != device::Key::Enter) {
     return false;
   }
-  PointerInput::Click(GetNode());
+  PointerInput::SimulateClick(GetNode());
   return true;
 }
 
@@ -114,7 +114,7 @@ void Slider::OnLayout() {
 void Slider::OnClick(const Pointer& pointer) {
   if (IsInteractable()) {
     SetFromPointer(pointer);
-    Released.Raise();
+    ChangeFinished.Raise();
   }
 }
 
@@ -129,9 +129,9 @@ bool Slider::OnKey(device::Key key, bool) {
   if (!IsInteractable() || (key != device::Key::Left && key != device::Key::Right)) {
     return false;
   }
-  float step = _step > 0 ? *_step : (_to - _from) / DefaultStepCount;
+  float step = *_step > 0 ? *_step : (_to - _from) / DefaultStepCount;
   Set(_value + (key == device::Key::Left ? -step : step));
-  Released.Raise();
+  ChangeFinished.Raise();
   return true;
 }
 

@@ -78,7 +78,7 @@ class Toggle : public Control {
 class Slider : public Control {
  public:
   core::Event<float> Changed;
-  core::Event<> Released;
+  core::Event<> ChangeFinished;
 
   void SetRange(float from, float to);
   float Value() const { return _value; }
@@ -89,7 +89,7 @@ class Slider : public Control {
   void OnClick(const Pointer& pointer) override;
   bool OnDragBegin(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override { SetFromPointer(pointer); }
-  void OnDragEnd(const Pointer&) override { Released.Raise(); }
+  void OnDragEnd(const Pointer&) override { ChangeFinished.Raise(); }
   bool OnKey(device::Key key, bool isShifted) override;
 
  private:

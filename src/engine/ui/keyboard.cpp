@@ -6,8 +6,9 @@ Keyboard::Keyboard() {
   _stage->GetPointerInput().Tapped.Add(this, [this](bool hasPressedNode) {
     Control* focused = FocusedControl();
     bool isTyping = focused && focused->AcceptsText();
+    bool endsKeyNavigation = !isTyping;
     bool closesKeyboard = !hasPressedNode && IsOnScreenKeyboardOpen();
-    if (!isTyping || closesKeyboard) {
+    if (endsKeyNavigation || closesKeyboard) {
       Focus(nullptr);
     }
   });
@@ -56,13 +57,11 @@ void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
 bool Keyboard::OnKey(device::Key key, bool isShifted) {
   Control* focused = FocusedControl();
   if (key == device::Key::Back) {
-    if (!IsOnScreenKeyboardOpen()) {
-      return false;  // so that the key closes the open screen
-    }
-    if (focused && focused->AcceptsText()) {
+    bool closesKeyboard = IsOnScreenKeyboardOpen() && focused && focused->AcceptsText();
+    if (closesKeyboard) {
       Hide();
-      return true;
     }
+    return closesKeyboard;  // otherwise, the key closes the open screen
   }
   if (focused && CanReceiveKeys(*focused) && focused->OnKey(key, isShifted)) {
     return true;

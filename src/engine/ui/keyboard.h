@@ -28,7 +28,7 @@ class Keyboard : public core::Service {
   float Height() const { return _height; }
   core::Event<float> HeightChanged;
 
-  /// Raised for keys that no control has handled, so that the open screen can handle them.
+  /// Raised for keys that no control has handled, except Back, so that the open screen can handle them.
   core::Event<device::Key> UnhandledKey;
 
   // Called for input from the device.

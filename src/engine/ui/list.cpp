@@ -7,12 +7,11 @@ namespace ui {
 List::List()
     : Scroller(Height),
       _header(GetNode().Children().empty() ? nullptr : GetNode().Children().front()),
-      _headerCount(_header ? 1 : 0),
-      _headings(_headerCount, 0) {}
+      _headerCount(_header ? 1 : 0) {}
 
 void List::ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove, std::vector<std::size_t> headings) {
   bool staysAtEnd = ShouldStayAtEnd();
-  _itemCount = _headerCount + count;
+  _totalCount = _headerCount + count;
   _rowProvider = std::move(provider);
   _headings = std::move(headings);
   if (_header) {
@@ -22,7 +21,7 @@ void List::ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove
     _headings.insert(_headings.begin(), 0);
   }
   if (_cells.empty()) {
-    ResetCells(staysAtEnd ? _itemCount : 0, _padding->top);
+    ResetCells(staysAtEnd ? _totalCount : 0, _padding->top);
   } else {
     std::size_t firstIndex = _cells.front().index;
     bool isHeaderInView = firstIndex < _headerCount;
@@ -101,7 +100,7 @@ void List::SetPadding(const Margins& padding) {
   _padding = padding;
   GetNode().RequestLayout();
   if (_cells.empty()) {
-    _firstItemStart += paddingChange;  // existing cells would be scrolled instead, as below
+    _firstItemStart += paddingChange;  // there is nothing to scroll yet
     return;
   }
   GetStage().LayOut();
@@ -147,7 +146,7 @@ float List::DistanceToEnd() const {
     return 0;
   }
   const Cell& last = _cells.back();
-  return last.end + EstimateHeight(_itemCount - 1 - last.index) + _padding->bottom - GetNode().Size(Height);
+  return last.end + EstimateHeight(_totalCount - 1 - last.index) + _padding->bottom - GetNode().Size(Height);
 }
 
 /// Estimates the height of items that are not in view, based on the rows created so far.
@@ -175,9 +174,9 @@ std::size_t List::FirstInRow(std::size_t index) const {
   return index - itemsSinceHeading % _columns;
 }
 
-/// Recreates the cells, starting with the item at `index`. Frees the old rows in reverse order, so that each is reused
-/// for the same item and stays active.
+/// Recreates the cells, starting with the item at `index`.
 void List::ResetCells(std::size_t index, float start) {
+  // In reverse order, so that TakeRow gives each item its old row again, which stays active.
   while (!_cells.empty()) {
     FreeRow(_cells.back());
     _cells.pop_back();
@@ -197,21 +196,21 @@ void List::ResetCells(std::size_t index, float start) {
   GetNode().RequestLayout();
 }
 
-/// Adds cells one by one until they fill the view, and removes the rows that have left it.
+/// Adds cells until they fill the view. Removes hidden ones after each, so that scrolling far needs only a few rows.
 void List::FillView() {
-  if (_itemCount == 0 || GetNode().Size(Height) <= 0) {
+  if (_totalCount == 0 || GetNode().Size(Height) <= 0) {
     return;
   }
   if (_cells.empty()) {
-    AddCell(FirstInRow(std::min(_firstItem, _itemCount - 1)), _cells.end());
+    AddCell(FirstInRow(std::min(_firstItem, _totalCount - 1)));
   }
   RemoveHiddenCells();
   while (HasGapAfter()) {
-    AddCell(_cells.back().index + 1, _cells.end());
+    AddCell(_cells.back().index + 1);
     RemoveHiddenCells();
   }
   while (HasGapBefore()) {
-    AddCell(_cells.front().index - 1, _cells.begin());
+    AddCell(_cells.front().index - 1);
     RemoveHiddenCells();
   }
   for (const Cell& cell : _cells) {
@@ -238,40 +237,48 @@ bool List::HasGapBefore() const {
 bool List::HasGapAfter() const {
   const Cell& last = _cells.back();
   std::size_t next = last.index + 1;
-  if (next >= _itemCount) {
+  if (next >= _totalCount) {
     return false;
   }
   bool isRowIncomplete = !BeginsRow(next);
   return isRowIncomplete || last.end + _spacing < GetNode().Size(Height);
 }
 
-void List::AddCell(std::size_t index, CellIterator position) {
+void List::AddCell(std::size_t index) {
   bool isHeader = index < _headerCount;
   if (!isHeader) {
     _newlyShownItems.push_back(index - _headerCount);
   }
   Node& node = isHeader ? *_header : _rowProvider(index - _headerCount).GetNode();
   node.SetActive(true);
-  Cell cell{&node, index, _firstItemStart, _firstItemStart};
-  SetCellWidth(cell);
+  Cell cell{&node, index};
+  SetHorizontalBounds(cell);
   node.LayOut();
   float height = node.Size(Height);
+  bool isBeforeOthers = !_cells.empty() && index < _cells.front().index;
+  auto position = isBeforeOthers ? _cells.begin() : _cells.end();
   const Cell* neighbour = nullptr;
   if (!_cells.empty()) {
-    bool isLast = position == _cells.end();
-    neighbour = isLast ? &_cells.back() : &_cells.front();
-    cell.start = isLast ? neighbour->end + _spacing : neighbour->start - _spacing - height;
+    neighbour = position == _cells.end() ? &_cells.back() : &_cells.front();
   }
   bool isInSameRow = neighbour && FirstInRow(neighbour->index) == FirstInRow(index);
   if (isInSameRow) {  // if the cell is taller than its row, the next layout adjusts the row
     cell.start = neighbour->start;
     cell.end = neighbour->end;
   } else {
+    cell.start = StartOfNewRow(position, height);
     cell.end = cell.start + height;
     _totalRowHeight += height;
     ++_measuredRowCount;
   }
   _cells.insert(position, cell);
+}
+
+float List::StartOfNewRow(CellIterator position, float height) const {
+  if (_cells.empty()) {
+    return _firstItemStart;
+  }
+  return position == _cells.end() ? _cells.back().end + _spacing : _cells.front().start - _spacing - height;
 }
 
 void List::FreeRow(const Cell& cell) {
@@ -285,7 +292,7 @@ void List::RemoveCell(CellIterator position) {
   FreeRow(*position);
   _cells.erase(position);
   if (node) {
-    node->SetActive(false);
+    node->SetActive(false);  // last, because its hooks may change the list
   }
 }
 
@@ -299,7 +306,7 @@ void List::RemoveHiddenCells() {
   }
 }
 
-void List::SetCellWidth(const Cell& cell) const {
+void List::SetHorizontalBounds(const Cell& cell) const {
   float width = GetNode().Size(Width);
   if (cell.index < _headerCount) {
     cell.node->SetBounds(Width, 0, width);
@@ -326,23 +333,17 @@ void List::Arrange(Axis axis) {
 }
 
 void List::ArrangeColumns() {
-  if (_cellWidth > 0) {
-    float availableWidth = GetNode().Size(Width) - _padding->left - _padding->right + _spacing;
-    SetColumns(std::max(static_cast<int>(availableWidth / (_cellWidth + _spacing)), 1));
+  if (_minCellWidth > 0) {
+    float availableWidth = GetNode().Size(Width) - _padding->left - _padding->right;
+    SetColumns(std::max(static_cast<int>((availableWidth + _spacing) / (_minCellWidth + _spacing)), 1));
   }
   for (const Cell& cell : _cells) {
-    SetCellWidth(cell);
+    SetHorizontalBounds(cell);
   }
 }
 
-/// Arranges the rows. With `_keepsEnd`, a list that is at its end stays there when the view shrinks, for example when
-/// the keyboard opens.
-void List::ArrangeRows() {
-  float height = GetNode().Size(Height);
-  bool isResized = _lastViewHeight > 0 && _lastViewHeight != height;
-  auto wasAtEnd = [&] { return DistanceToEnd() + height - _lastViewHeight < 1; };
-  bool staysAtEnd = _keepsEnd && isResized && wasAtEnd();
-  _lastViewHeight = height;
+/// Places the rows in view one below the other. All cells of a row get the height of the tallest.
+void List::StackRows() {
   float start = _cells.empty() ? 0 : _cells.front().start;
   for (auto rowBegin = _cells.begin(); rowBegin != _cells.end();) {
     std::size_t firstInRow = FirstInRow(rowBegin->index);
@@ -358,9 +359,20 @@ void List::ArrangeRows() {
     start += rowHeight + _spacing;
     rowBegin = rowEnd;
   }
+}
+
+/// Arranges the rows. With `_keepsEnd`, a list that is at its end stays there when the view shrinks, for example when
+/// the keyboard opens.
+void List::ArrangeRows() {
+  float height = GetNode().Size(Height);
+  bool isResized = _lastViewHeight > 0 && _lastViewHeight != height;
+  float previousDistanceToEnd = DistanceToEnd() + height - _lastViewHeight;
+  bool staysAtEnd = _keepsEnd && isResized && previousDistanceToEnd < 1;
+  _lastViewHeight = height;
+  StackRows();
   FillView();
-  if (staysAtEnd && _itemCount > _headerCount) {
-    std::size_t lastItem = _itemCount - _headerCount - 1;
+  if (staysAtEnd && _totalCount > _headerCount) {
+    std::size_t lastItem = _totalCount - _headerCount - 1;
     ApplyJump(lastItem, AtEnd);  // it may have left the view, and be taller than estimated
   }
   if (_pendingJump && height > 0) {

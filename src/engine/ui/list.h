@@ -14,6 +14,9 @@ struct ScrollAlignment {
 };
 inline constexpr ScrollAlignment AtEnd{.viewFraction = 1, .itemFraction = 1};
 
+/// For the first item: the list stops at its start, where its header is visible.
+inline constexpr ScrollAlignment BelowHeader{.viewFraction = 1};
+
 /// A list that creates only the rows in view. The content of its template, if any, is used as a header. The header is
 /// as wide as the list and scrolls with it.
 ///
@@ -87,7 +90,7 @@ class List : public Scroller {
   template <class T>
   T* Find(std::size_t index) const {
     T* found = nullptr;
-    ForEach<T>([&](T& row, std::size_t rowIndex) {
+    ForEachVisible<T>([&](T& row, std::size_t rowIndex) {
       if (rowIndex == index) {
         found = &row;
       }
@@ -97,7 +100,7 @@ class List : public Scroller {
 
   /// Calls `visit` for each row of class T in view, with the index of its item.
   template <class T>
-  void ForEach(const std::function<void(T& row, std::size_t index)>& visit) const {
+  void ForEachVisible(const std::function<void(T& row, std::size_t index)>& visit) const {
     for (const Cell& cell : std::vector(_cells)) {  // a copy, because `visit` may change the list
       bool hasItem = cell.node && cell.index >= _headerCount;
       if (T* row = hasItem ? cell.node->Find<T>() : nullptr) {
@@ -125,8 +128,8 @@ class List : public Scroller {
   struct Cell {
     core::WeakRef<Node> node;
     std::size_t index;  // of its item, where the header counts as the first
-    float start;        // of its row, like `end`
-    float end;
+    float start = 0;    // of its row, like `end`
+    float end = 0;
   };
   using CellIterator = std::vector<Cell>::iterator;
 
@@ -142,24 +145,26 @@ class List : public Scroller {
   void FillView();
   bool HasGapBefore() const;
   bool HasGapAfter() const;
-  void AddCell(std::size_t index, CellIterator position);
+  void AddCell(std::size_t index);
+  float StartOfNewRow(CellIterator position, float height) const;
   void FreeRow(const Cell& cell);
   void RemoveCell(CellIterator position);
   void RemoveHiddenCells();
-  void SetCellWidth(const Cell& cell) const;
+  void SetHorizontalBounds(const Cell& cell) const;
   void ArrangeColumns();
   void ArrangeRows();
+  void StackRows();
 
   Setting<Margins> _padding{"padding"};
   Setting<float> _spacing{"spacing"};
-  Setting<float> _cellWidth{"cellWidth"};
+  Setting<float> _minCellWidth{"cellWidth"};
   Setting<bool> _keepsEnd{"keepsEnd"};
   std::size_t _columns = std::max<int>(Setting<int>("columns", 1), 1);
   Node* const _header;
   const std::size_t _headerCount;
   RowProvider _rowProvider;
-  std::size_t _itemCount = _headerCount;
-  std::vector<std::size_t> _headings;          // indices of the cells that have a row of their own
+  std::size_t _totalCount = _headerCount;      // of the header and all items
+  std::vector<std::size_t> _headings;          // indices of the cells that have a row of their own, such as the header
   std::vector<Cell> _cells;                    // in view
   std::vector<core::WeakRef<Node>> _freeRows;  // hidden; the last one is reused first
   std::vector<std::size_t> _newlyShownItems;   // items for which RowShown has not been raised yet

@@ -44,7 +44,7 @@ void Pager::OnDragEnd(const Pointer& pointer) {
     }
   }
   GoToPanel(targetPanel);
-  _isDragged = false;  // not earlier, because a new layout would go back to the last panel
+  _isDragged = false;  // only now, because GoToPanel updates the layout, which would jump back to the previous panel
 }
 
 std::size_t Pager::PanelAt(float position) const {
@@ -72,7 +72,7 @@ void Pager::Arrange(Axis axis) {
   for (Node* panel : GetNode().Children()) {
     bool isFullWidth = panel->GetPlacement().axes[Width].IsStretched();
     float width = isFullWidth ? GetNode().Size(Width) : panel->PreferredSize(Width);
-    panel->SetBounds(Width, 0, width);
+    panel->SetBounds(Width, 0, width);  // MovePanels sets the position
     float centre = _panelCentres.empty() ? 0 : end + _spacing + width / 2;
     _panelCentres.push_back(centre);
     end = centre + width / 2;

@@ -19,15 +19,8 @@ Scroller::Scroller(Axis axis) : _axis(axis) { GetNode().SetClip(Setting<float>("
 
 float Scroller::Overshoot() const {
   constexpr float RoundingError = 0.1f;
-  float distanceToStart = DistanceToStart();
-  float overshoot = 0;
-  if (distanceToStart < 0) {
-    overshoot = distanceToStart;
-  } else if (float distanceToEnd = DistanceToEnd(); distanceToEnd < 0) {
-    float overshootAtEnd = -distanceToEnd;
-    float maxDistanceBack = distanceToStart;  // if all content fits into the view, it stays at the start
-    overshoot = std::min(overshootAtEnd, maxDistanceBack);
-  }
+  float overshootAtEnd = std::max(-DistanceToEnd(), 0.0f);
+  float overshoot = std::min(DistanceToStart(), overshootAtEnd);  // content that fits into the view stays at its start
   return std::abs(overshoot) < RoundingError ? 0 : overshoot;
 }
 
@@ -55,14 +48,14 @@ Motion Scroller::AnimateScroll(float seconds, std::function<float()> remainingDi
     lastProgress = progress;
     ScrollBy(remainingDistance() * fraction);
     if (progress == 1) {
-      CorrectEndPosition(remainingDistance);
+      CorrectEndPosition(remainingDistance);  // the distance was an estimate until the target came into view
     }
   };
   _scrollMotion = Play({.seconds = seconds, .apply = std::move(apply), .easing = Ease::InOutSine});
   return _scrollMotion;
 }
 
-/// Scrolls several times if necessary, because the distance is only an estimate until the target comes into view.
+/// Scrolls several times if necessary, because each time can change the estimate.
 void Scroller::CorrectEndPosition(const std::function<float()>& remainingDistance) {
   constexpr int MaxAttempts = 10;
   for (int i = 0; i < MaxAttempts && std::abs(remainingDistance()) > 0.5f; ++i) {

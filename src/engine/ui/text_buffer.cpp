@@ -2,6 +2,7 @@
 
 #include <unicode/ubrk.h>
 
+#include <map>
 #include <memory>
 
 #include "engine/core/text.h"
@@ -15,10 +16,10 @@ std::vector<std::size_t> FindBoundaries(const std::string& text, UBreakIteratorT
   struct Close {
     void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
   };
-  static thread_local std::unique_ptr<UBreakIterator, Close> characterAndWordIterators[UBRK_WORD + 1];
+  static thread_local std::map<UBreakIteratorType, std::unique_ptr<UBreakIterator, Close>> iterators;
   std::vector<std::size_t> boundaries{0};
   UErrorCode error = U_ZERO_ERROR;
-  auto& iterator = characterAndWordIterators[boundaryType];
+  auto& iterator = iterators[boundaryType];
   if (!iterator) {
     iterator.reset(ubrk_open(boundaryType, "", nullptr, 0, &error));
   }
@@ -61,13 +62,16 @@ void TextBuffer::MoveCaret(std::size_t position, bool extendsSelection) {
 }
 
 void TextBuffer::SelectWord(std::size_t position) {
-  std::vector<std::size_t> words = FindBoundaries(_text, UBRK_WORD);
-  auto end = std::ranges::upper_bound(words, ByteOffsetOf(position));
-  if (end == words.end()) {
-    --end;  // after the last word
+  if (Length() == 0) {
+    return;
   }
-  _anchor = end == words.begin() ? 0 : PositionOf(*std::prev(end));
-  _caret = PositionOf(*end);
+  std::vector<std::size_t> boundaries = FindBoundaries(_text, UBRK_WORD);
+  auto wordEnd = std::ranges::upper_bound(boundaries, ByteOffsetOf(position));
+  if (wordEnd == boundaries.end()) {
+    --wordEnd;  // after the last word
+  }
+  _anchor = PositionOf(*std::prev(wordEnd));
+  _caret = PositionOf(*wordEnd);
 }
 
 void TextBuffer::SetComposition(std::string_view text) {

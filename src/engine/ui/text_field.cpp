@@ -65,7 +65,7 @@ void TextField::ReadSettings() {
   ReadSetting("colour", _style.colour, draw::White);
   ReadSetting("align", _style.align, draw::Align::Start);
   ReadSetting("lineHeight", _style.lineHeight);
-  _layoutWidth.reset();
+  InvalidateTextLayout();
 }
 
 const draw::Text& TextField::GetLaidOutText() {
@@ -113,7 +113,7 @@ std::size_t TextField::PositionAt(Point textPoint) {
   }
   // The end of a wrapped line is also the start of the next line, where the caret would appear. Move it back by one
   // character, so that it stays in the line that was tapped.
-  float caretTop = text.CaretRect(_buffer.ByteOffsetOf(position)).y;
+  float caretTop = text.CaretRect(ByteInLaidOutText(position)).y;
   bool isCaretBelowTappedLine = caretTop > std::max(textPoint.y, 0.0f);
   return isCaretBelowTappedLine ? position - 1 : position;
 }
@@ -121,7 +121,7 @@ std::size_t TextField::PositionAt(Point textPoint) {
 /// Returns the position at `x`, `lineOffset` lines below the caret. If there is no such line, returns the start or the
 /// end of the text.
 std::size_t TextField::PositionInLine(int lineOffset, float x) {
-  Rect caret = GetLaidOutText().CaretRect(_buffer.ByteOffsetOf(_buffer.Caret()));
+  Rect caret = GetLaidOutText().CaretRect(ByteInLaidOutText(_buffer.Caret()));
   float y = caret.y + caret.height * (static_cast<float>(lineOffset) + 0.5f);
   if (y < 0) {
     return 0;
@@ -175,7 +175,8 @@ void TextField::ScrollToCaret() {
   }
 }
 
-/// The stage is as high as the screen. On a wide screen, it is in the middle.
+/// Lets the input method show its suggestions next to the caret. The stage is as high as the screen, and in the middle
+/// of a wide one.
 void TextField::ReportCaretToScreen() {
   Rect caret = CaretRect(_buffer.Caret());
   Point corner = GetNode().ToStage()({caret.x, caret.y});
@@ -226,9 +227,9 @@ void TextField::DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to
   }
 }
 
-void TextField::Edit(const std::function<void()>& edit) {
+void TextField::ChangeBuffer(const std::function<void()>& change) {
   std::string previousText = GetText();
-  edit();
+  change();
   ShowMenu(false);
   bool hasChanged = previousText != GetText();
   if (hasChanged) {
@@ -254,7 +255,7 @@ void TextField::SetText(std::string_view text) {
 
 /// Updates the layout and the placeholder after the text has changed.
 void TextField::ShowNewText() {
-  _layoutWidth.reset();
+  InvalidateTextLayout();
   GetNode().RequestLayout();
   if (_placeholder) {
     _placeholder->SetActive(GetText().empty());
@@ -263,7 +264,7 @@ void TextField::ShowNewText() {
 
 void TextField::MoveCaret(std::size_t position, bool extendsSelection) {
   EndComposition();
-  Edit([&] { _buffer.MoveCaret(position, extendsSelection); });
+  ChangeBuffer([&] { _buffer.MoveCaret(position, extendsSelection); });
 }
 
 void TextField::SelectAll() {
@@ -282,13 +283,13 @@ void TextField::EndComposition() {
 }
 
 void TextField::OnText(std::string_view text) {
-  Edit([&] { _buffer.Insert(text); });
+  ChangeBuffer([&] { _buffer.Insert(text); });
 }
 
 /// Ignores an empty text if there is no composition, because it would delete the selection.
 void TextField::OnComposition(std::string_view text) {
   if (_buffer.IsComposing() || !text.empty()) {
-    Edit([&] { _buffer.SetComposition(text); });
+    ChangeBuffer([&] { _buffer.SetComposition(text); });
   }
 }
 
@@ -365,10 +366,10 @@ bool TextField::OnKey(device::Key key, bool isShifted) {
       MoveCaret(PositionInLine(0, OutsideX), isShifted);
       break;
     case device::Key::Backspace:
-      Edit([this] { _buffer.DeleteBackward(); });
+      ChangeBuffer([this] { _buffer.DeleteBackward(); });
       break;
     case device::Key::Delete:
-      Edit([this] { _buffer.DeleteForward(); });
+      ChangeBuffer([this] { _buffer.DeleteForward(); });
       break;
     case device::Key::SelectAll:
       SelectAll();
@@ -435,7 +436,7 @@ void TextField::OnClick(const Pointer& pointer) {
   bool isAtCaret = IsFocused() && !_buffer.HasSelection() && position == _buffer.Caret();
   if (pointer.isDoubleClick) {
     EndComposition();
-    Edit([&] { _buffer.SelectWord(position); });
+    ChangeBuffer([&] { _buffer.SelectWord(position); });
   } else {
     MoveCaret(position);
   }

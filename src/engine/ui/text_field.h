@@ -70,6 +70,7 @@ class TextField : public Control {
   bool IsPassword() const { return _textInput.content == device::TextInput::Content::Password; }
 
   const draw::Text& GetLaidOutText();
+  void InvalidateTextLayout() { _layoutWidth.reset(); }
   Rect ContentRect() const;  // inside the padding
   Point TextOrigin();        // of the text in the node
   Rect CaretRect(std::size_t position);
@@ -81,8 +82,9 @@ class TextField : public Control {
   std::size_t PositionInLine(int lineOffset, float x);
   void DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill, float heightFraction);
 
-  /// Calls `edit` to change the buffer. Then updates the display, and raises TextChanged if the text has changed.
-  void Edit(const std::function<void()>& edit);
+  /// Calls `change`, which may change the text, the caret or the selection. Then updates the display, and raises
+  /// TextChanged if the text has changed.
+  void ChangeBuffer(const std::function<void()>& change);
   void ShowNewText();
   void MoveCaret(std::size_t position, bool extendsSelection = false);
   void OnReturnKey(bool isShifted);

@@ -24,25 +24,25 @@ void WebView::OnLayout() {
     constexpr std::size_t BytesPerPixel = 4;
     std::vector<std::uint8_t> emptyPixels(BytesPerPixel * width * height);
     _picture = std::make_shared<draw::Picture>(width, height, std::move(emptyPixels));
-    _page->Resize(width, height, _scale);
+    _page->Resize(width, height, _contentScale);
   }
 }
 
 /// Reports the page's events, and shows its new pixels. Stops early if an event handler closes the page or opens
 /// another one.
 void WebView::OnUpdate() {
-  const device::WebPage* page = _page.get();
+  std::shared_ptr<device::WebPage> page = _page;
   if (!page) {
     return;
   }
-  for (const PageEvent& event : _page->PollEvents()) {
+  for (const PageEvent& event : page->PollEvents()) {
     PageEventReceived.Raise(event);
-    bool wasClosed = _page.get() != page;
-    if (wasClosed) {
+    bool isStillOpen = _page == page;
+    if (!isStillOpen) {
       return;
     }
   }
-  std::span<const std::uint8_t> pixels = _page->TakePixels();
+  std::span<const std::uint8_t> pixels = page->TakePixels();
   if (!pixels.empty()) {
     _picture->SetPixels(pixels);
     GetNode().RequestRedraw();

@@ -49,9 +49,9 @@ class WebView : public Control, public WheelHandler {
 
   core::Inject<Keyboard> _keyboard;
   core::InjectOptional<device::Screen> _screen;
-  Setting<float> _scale{"scale", 2};  // units per pixel of the page
+  Setting<float> _contentScale{"scale", 2};  // units per CSS pixel
   Setting<float> _radius{"radius"};
-  std::unique_ptr<device::WebPage> _page;
+  std::shared_ptr<device::WebPage> _page;
   std::shared_ptr<draw::Picture> _picture;  // with one pixel per unit
 };
 

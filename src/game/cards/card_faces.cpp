@@ -48,7 +48,8 @@ std::string GetFaceLanguage(std::string_view languageCode) {
 
 CardFaces::CardFaces(const std::string& configJson, const std::string& textureJson, const draw::Picture& atlas)
     : _config(ParseDocument<CardsConfig>(configJson)) {
-  for (const auto& [name, entry] : ParseDocument<CardsTexture>(textureJson).Frames) {
+  const auto texture = ParseDocument<CardsTexture>(textureJson);
+  for (const auto& [name, entry] : texture.Frames) {
     const CardsTexture::Frame& frame = entry.Frame;
     auto fullWidth = static_cast<float>(entry.SourceSize.W);
     auto fullHeight = static_cast<float>(entry.SourceSize.H);

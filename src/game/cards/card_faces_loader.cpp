@@ -23,8 +23,8 @@ void CardFacesLoader::OnStart() {
   if (_config->Environment().Game != Game::Quarn) {  // this service is registered in both games
     return;
   }
-  _screens->ScreenOpened.Add(this, [this](ScreenBase*) {
-    if (!_faces.valid() && _uiController->IsScreenOpen<WaitingScreen>()) {
+  _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) {
+    if (!_faces.valid() && dynamic_cast<WaitingScreen*>(screen)) {
       StartLoading();
     }
   });

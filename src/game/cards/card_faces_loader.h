@@ -10,7 +10,6 @@
 namespace client {
 
 class AppRuntimeConfig;
-class IUIController;
 class ScreensController;
 
 /// Loads the card faces on a worker thread while the player waits for the first table, so that they use no memory in
@@ -31,7 +30,6 @@ class CardFacesLoader : public Service {
   void StartLoading();
 
   Inject<AppRuntimeConfig> _config;
-  Inject<IUIController> _uiController;
   Inject<ScreensController> _screens;
   std::filesystem::path _folder;
   std::filesystem::path _picturePath;

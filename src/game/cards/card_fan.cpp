@@ -43,14 +43,14 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
     return;
   }
   float minVisibleWidth = MinVisibleWidthOf(shape, _spread);
-  float offscreenWidth = width - std::max(maxWidth, minVisibleWidth);
-  _centreX = offscreenWidth / 2;
   bool fitsPartlyOffscreen = minVisibleWidth <= maxWidth;
   if (fitsPartlyOffscreen) {
+    _centreX = (width - maxWidth) / 2;
     return;
   }
-  float maxWidthWithOffscreenPart = maxWidth + width - minVisibleWidth;
-  float narrowedSpread = NarrowSpread(shape, _spread, maxWidthWithOffscreenPart / width);
+  float offscreenWidth = width - minVisibleWidth;
+  _centreX = offscreenWidth / 2;
+  float narrowedSpread = NarrowSpread(shape, _spread, (maxWidth + offscreenWidth) / width);
   if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {
     _spread = narrowedSpread;
   } else {
@@ -78,9 +78,10 @@ Pose CardFan::GetCardPose(int index, float radialOffset) const {
   float fraction = _count < 2 ? 0.5f : static_cast<float>(index) / static_cast<float>(_count - 1);
   float angle = _spread * (fraction - 0.5f);
   float radius = _shape.radius + radialOffset;
-  float pivot = _shape.scalingPivot * _shape.cardSize.y;
+  float pivotY = -_shape.scalingPivot * _shape.cardSize.y;  // y points down
+  float unscaledYFromPivot = _shape.radius - pivotY - radius * Cosine(angle);
   float x = _scale * radius * Sine(angle) + _centreX;
-  float y = _scale * (_shape.radius + pivot - radius * Cosine(angle)) - pivot;
+  float y = pivotY + _scale * unscaledYFromPivot;
   return {{x, y, static_cast<float>(index)}, Rotation::Around({0, 0, 1}, angle), _scale};
 }
 

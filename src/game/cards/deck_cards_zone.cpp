@@ -9,14 +9,13 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   for (GameCard* card : cards) {
     card->MoveCard(*this, {.immediate = true});
   }
-  RestackCards();
+  RestackCards();  // closes the gaps left by cards that have moved from the bottom of the deck to its top
   _trump = trump;
   ShowTrumpSuit();
   HideInnerCards();
   UpdateCounter();  // the counter also depends on the trump
 }
 
-/// Repositions all cards. Necessary because Fill moves cards that are still in the deck from its bottom to its top.
 void DeckCardsZone::RestackCards() {
   for (GameCard* card : _cards) {
     PlaceCard(*card);

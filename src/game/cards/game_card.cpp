@@ -34,7 +34,7 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
     previousZone->RemoveCard(*this);
   }
   _currentZone = &zone;
-  zone.AddCard(*this, move.slotDelay);
+  zone.AddCard(*this, move.makeRoomDelay);
   CardsZoneType type = zone.ZoneType();
   GetNode().SetTouchable(type == CardsZoneType::SelfPlayerHand);
   SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
@@ -97,7 +97,7 @@ int GameCard::SetMovePending() {
     CancelMovePending();
   }
   float maxSeconds = _presets->CardsMovementPresets.PendingMoveMaxDuration;
-  _pendingMoveTimer = Play().Wait(maxSeconds).Then([this] { ResetMovePending(/*isConfirmed=*/false); });
+  _pendingMoveTimer = Play().Wait(maxSeconds).Then([this] { RollbackPendingMove(); });
   return ++_lastMoveNumber;
 }
 
@@ -109,9 +109,9 @@ void GameCard::ResetMovePending(bool isConfirmed) {
 }
 
 /// Ignores a response that arrives after the move has timed out, even if the card has been played again since.
-void GameCard::RollbackMove(int number) {
+void GameCard::RollbackPendingMove(int number) {
   if (MovePending() && number == _lastMoveNumber) {
-    ResetMovePending(/*isConfirmed=*/false);
+    RollbackPendingMove();
   }
 }
 

@@ -17,7 +17,7 @@ struct CardMove {
   bool immediate = false;
   const MovementPreset* preset = nullptr;  // null for the default preset of the two zones
   float delay = 0;                         // before the card moves
-  float slotDelay = 0;                     // before the other cards make room
+  float makeRoomDelay = 0;                 // before the other cards make room
 };
 
 /// A playing card on the table. Its value is unknown until the local player may see it.
@@ -41,10 +41,11 @@ class GameCard : public Piece {
   // The local player's moves are shown immediately. The card returns to the hand if the server rejects the move or
   // doesn't respond in time.
   bool MovePending() const { return _pendingMoveTimer.IsPlaying(); }
-  int SetMovePending();  // returns the move number
-  void CancelMovePending() { _pendingMoveTimer.Kill(); }
-  void ResetMovePending(bool isConfirmed);  // returns the card to the hand if the move isn't confirmed
-  void RollbackMove(int number);            // does nothing if the move is no longer pending
+  int SetMovePending();  // returns a number for RollbackPendingMove
+  void ConfirmPendingMove() { ResetMovePending(/*isConfirmed=*/true); }
+  void RollbackPendingMove() { ResetMovePending(/*isConfirmed=*/false); }
+  void RollbackPendingMove(int number);                   // does nothing if the move is no longer pending
+  void CancelMovePending() { _pendingMoveTimer.Kill(); }  // leaves the card where it is
 
   // Hints on the card. While the card is selected, only the hint for a bad move is visible.
   void SetTransferHintVisible(bool isVisible);
@@ -58,6 +59,7 @@ class GameCard : public Piece {
   std::string DebugData() const;
 
  private:
+  void ResetMovePending(bool isConfirmed);
   const MovementPreset& ChoosePreset(const CardsZone& target) const;
   void FlyToCurrentZone(CardsZone* previousZone, const MovementPreset& preset, float delay);
   void CountAsDisplayedIn(CardsZone* zone);

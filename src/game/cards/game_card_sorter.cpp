@@ -93,42 +93,34 @@ void GameCardSorter::UpdateWhichIsOnTop(std::size_t i, std::size_t j) {
   bool isOverlapping = Overlap(a.bounds, b.bounds);
   bool isInFront = isOverlapping && IsInFront(a, b);
   bool isBehind = isOverlapping && IsInFront(b, a);
-  // Both are true if the bodies lie in the same plane. Their order then stays the same; see FindLowestBody.
+  // Both are true if the bodies lie in the same plane. Their order then stays the same.
   Covers(i, j) = isInFront && !isBehind;
   Covers(j, i) = isBehind && !isInFront;
 }
 
+/// Draws each body after those that it covers. If bodies cover each other in a circle, starts with the one that covers
+/// the fewest. If there are several candidates, their previous order decides.
 void GameCardSorter::AssignDrawingOrder() {
-  std::size_t bodyCount = _projectedBodies.size();
-  _bodyCountsBelow.assign(bodyCount, 0);
-  for (std::size_t i = 0; i < bodyCount; ++i) {
-    for (std::size_t j = 0; j < bodyCount; ++j) {
-      _bodyCountsBelow[i] += Covers(i, j) ? 1 : 0;
+  _unorderedBodies.clear();
+  for (std::size_t i = 0; i < _projectedBodies.size(); ++i) {
+    int coveredCount = 0;
+    for (std::size_t j = 0; j < _projectedBodies.size(); ++j) {
+      coveredCount += Covers(i, j) ? 1 : 0;
+    }
+    _unorderedBodies.push_back({i, coveredCount});
+  }
+  auto getRank = [this](const UnorderedBody& candidate) {
+    return std::pair(candidate.coveredCount, _projectedBodies[candidate.index].body->Order());
+  };
+  for (int order = 1; !_unorderedBodies.empty(); ++order) {
+    auto lowest = std::ranges::min_element(_unorderedBodies, {}, getRank);
+    std::size_t lowestIndex = lowest->index;
+    _projectedBodies[lowestIndex].body->SetOrder(order);
+    _unorderedBodies.erase(lowest);
+    for (UnorderedBody& other : _unorderedBodies) {
+      other.coveredCount -= Covers(other.index, lowestIndex) ? 1 : 0;
     }
   }
-  for (std::size_t order = 1; order <= bodyCount; ++order) {
-    std::size_t lowest = FindLowestBody();
-    _projectedBodies[lowest].body->SetOrder(static_cast<int>(order));
-    _bodyCountsBelow[lowest] = AlreadyOrdered;
-    for (std::size_t i = 0; i < bodyCount; ++i) {
-      if (_bodyCountsBelow[i] != AlreadyOrdered && Covers(i, lowest)) {
-        --_bodyCountsBelow[i];
-      }
-    }
-  }
-}
-
-/// Returns the index of the body to draw next: the one that covers the fewest others, usually none. If there are
-/// several, the previous drawing order decides.
-std::size_t GameCardSorter::FindLowestBody() const {
-  auto getRank = [this](std::size_t i) { return std::pair(_bodyCountsBelow[i], _projectedBodies[i].body->Order()); };
-  std::size_t lowest = 0;
-  for (std::size_t i = 1; i < _projectedBodies.size(); ++i) {
-    if (getRank(i) < getRank(lowest)) {
-      lowest = i;
-    }
-  }
-  return lowest;
 }
 
 }  // namespace client

@@ -24,21 +24,24 @@ class GameCardSorter {
     bool hasMoved = false;
   };
 
+  /// A body that still needs its place in the drawing order.
+  struct UnorderedBody {
+    std::size_t index;
+    int coveredCount;  // of the other unordered bodies
+  };
+
   void Reset(const Space& space, const std::vector<Body*>& bodies);
   bool ProjectMovedBodies(const Space& space, bool projectAll);
   static void Project(const Space& space, ProjectedBody& projectedBody);
   static bool IsInFront(const ProjectedBody& a, const ProjectedBody& b);
   void UpdateWhichIsOnTop(std::size_t i, std::size_t j);
   void AssignDrawingOrder();
-  std::size_t FindLowestBody() const;
 
   bool& Covers(std::size_t i, std::size_t j) { return _covers[i * _projectedBodies.size() + j]; }
 
-  static constexpr int AlreadyOrdered = std::numeric_limits<int>::max();  // marks a body in `_bodyCountsBelow`
-
   std::vector<ProjectedBody> _projectedBodies;
-  std::unique_ptr<bool[]> _covers;    // for each pair, whether the first body covers the second
-  std::vector<int> _bodyCountsBelow;  // for each body, how many it covers that still need an order
+  std::unique_ptr<bool[]> _covers;  // for each pair, whether the first body covers the second
+  std::vector<UnorderedBody> _unorderedBodies;
   Pose _cameraPose;
 };
 

@@ -26,7 +26,7 @@ bool GameCardsController::HasTimeElapsedSince(double time, float seconds) const 
 
 PlayerCardsZone* GameCardsController::GetPlayerCardsZone(std::int64_t playerId) const {
   if (playerId == _room->SelfPlayerId()) {
-    return &*_hand;
+    return &*_ownHand;
   }
   auto zone = std::ranges::find(_opponents, std::optional(playerId), &PlayerCardsZone::PlayerId);
   if (zone != _opponents.end()) {
@@ -66,7 +66,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
     _cards.front()->SetCard(*trump);
   }
   _deck->Fill(_cards, trump);
-  _hand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
+  _ownHand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
 }
 
 /// Moves all cards back to the deck and deals them. Returns the delay, in seconds, before the next step may start.
@@ -137,7 +137,7 @@ float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const
       _sounds->PlayDelayedSound(SoundType::CardNewFromDeckToHand, delay);
     }
     // Each hand makes room for all its new cards at once, when the first card leaves the deck.
-    card->MoveCard(*deal.zone, {.immediate = options.immediate, .delay = delay, .slotDelay = options.delay});
+    card->MoveCard(*deal.zone, {.immediate = options.immediate, .delay = delay, .makeRoomDelay = options.delay});
     delay += delayPerCard;
   }
   return delay;
@@ -166,7 +166,7 @@ void GameCardsController::ResetCards(const Update& update) {
   }
 }
 
-/// Moves cards from the top of the deck to the table. Must be called after the hands have been dealt.
+/// Moves cards from the top of the deck to the table.
 void GameCardsController::SetCardsToTableZone(const std::vector<data::TableSlot>& table) {
   for (const data::TableSlot& tableSlot : table) {
     TableCardsZoneSlot* slot = _table->GetNextFreeSlot();
@@ -191,22 +191,20 @@ void GameCardsController::MoveCardFromDeckToSlot(int cardCode, TableCardsZoneSlo
 
 void GameCardsController::OnCardMove(data::Card card, std::optional<data::Card> downCard, std::int64_t playerId) {
   PlayerCardsZone* hand = GetPlayerCardsZone(playerId);
-  bool isOwnMove = hand == &*_hand;
   GameCard* playedCard = nullptr;
-  if (isOwnMove) {
-    playedCard = _hand->GetCardById(AsInt(card));
-  } else if (hand) {
-    playedCard = hand->GetFirstCard();  // any will do, because all are face down
-    if (playedCard) {
-      playedCard->SetCard(card);
-      _sounds->Play(SoundType::CardFromOpponentToTable);
+  if (hand == &*_ownHand) {
+    playedCard = _ownHand->GetCardById(AsInt(card));
+    if (!playedCard) {  // it is already on the table, because the player's own moves are shown immediately
+      LogInfo("Skipping self player card move");
     }
+  } else if (hand && hand->GetFirstCard()) {
+    playedCard = hand->GetFirstCard();  // any will do, because all are face down
+    playedCard->SetCard(card);
+    _sounds->Play(SoundType::CardFromOpponentToTable);
   }
   TableCardsZoneSlot* slot = downCard ? _table->GetSlotWithDownCard(*downCard) : _table->GetNextFreeSlot();
   if (playedCard && slot) {
     _table->PlaceCardInSlot(*playedCard, *slot);
-  } else {  // the player's own card is usually on the table already
-    LogInfo("Skipping self player card move");
   }
   AddDelay(Presets().DelayAfterCardMove);
   _lastMoveTime = Loop::Current().GameTime.Now();
@@ -242,8 +240,8 @@ float GameCardsController::MoveTableCardsTo(PlayerCardsZone& taker) {
   if (!cards.empty()) {
     _sounds->Play(SoundType::CardFromTableToHand);
   }
-  float delayPerCard =
-      &taker == &*_hand ? Presets().DelayBeforeNextCardToSelfPlayerTaker : Presets().DelayBeforeNextCardToPlayerTaker;
+  float delayPerCard = &taker == &*_ownHand ? Presets().DelayBeforeNextCardToSelfPlayerTaker
+                                            : Presets().DelayBeforeNextCardToPlayerTaker;
   float delay = 0;
   for (GameCard* card : cards) {
     card->MoveCard(taker, {.delay = delay});
@@ -256,14 +254,14 @@ float GameCardsController::MoveTableCardsTo(PlayerCardsZone& taker) {
 void GameCardsController::RollbackPendingCards() {
   for (GameCard* card : _cards) {
     if (card->MovePending()) {
-      card->ResetMovePending(/*isConfirmed=*/false);
+      card->RollbackPendingMove();
     }
   }
 }
 
 void GameCardsController::OnGameOver(const Update& update) {
   if (!update->GameOver) {
-    return;  // the player has won a tournament stage early, and can watch the others
+    return;  // the game is over only for the local player, who can watch the others
   }
   for (GameCard* card : _cards) {
     if (card->CurrentZone() != &*_discardPile) {
@@ -302,19 +300,21 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
   }
 }
 
-/// Confirms a move of the local player if the server has put the card in the same place. Rejects it if the card is
-/// elsewhere, or if its place is taken. If the server accepts the move in another place, OnCardMove then plays the card
-/// again from the hand.
+/// Confirms the move if the server has made it. Returns the card to the hand if another card has taken its place, or if
+/// the server has put it elsewhere. In the last case, OnCardMove then plays it again.
 void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> serverCardInSamePlace,
                                               const std::vector<int>& selfCards) {
   if (!card || !card->MovePending()) {
     return;
   }
-  bool isInHandOnServer = std::ranges::find(selfCards, card->Code()) != selfCards.end();
-  bool isPlaceTakenOnServer = serverCardInSamePlace.has_value();
-  bool isMoveProcessed = isPlaceTakenOnServer || !isInHandOnServer;
-  if (isMoveProcessed) {
-    card->ResetMovePending(/*isConfirmed=*/serverCardInSamePlace == card->Code());
+  if (serverCardInSamePlace == card->Code()) {
+    card->ConfirmPendingMove();
+    return;
+  }
+  bool isPlaceTaken = serverCardInSamePlace.has_value();
+  bool isPlayedElsewhere = std::ranges::find(selfCards, card->Code()) == selfCards.end();
+  if (isPlaceTaken || isPlayedElsewhere) {
+    card->RollbackPendingMove();
   }
 }
 
@@ -326,7 +326,7 @@ void GameCardsController::OnValidateRoomState(const Update& update) {
   }
   if (std::optional<Mismatch> mismatch = FindMismatch(update)) {
     LogError(mismatch->text);
-    _analService->LogErrorUnexpectedTableReset(mismatch->key);
+    _analytics->LogErrorUnexpectedTableReset(mismatch->key);
     ResetCards(update);
   }
 }
@@ -344,7 +344,7 @@ std::optional<GameCardsController::Mismatch> GameCardsController::FindMismatch(c
     if (!hand) {
       continue;
     }
-    bool isOwnHand = hand == &*_hand;
+    bool isOwnHand = hand == &*_ownHand;
     if (isOwnHand && player->GameData->Cards && !IsOwnHandInSync(*player->GameData->Cards)) {
       return Mismatch{"SelfPlayer " + std::to_string(player->Id) + " cards were not in correct state",
                       "self_player_state"};
@@ -364,7 +364,7 @@ std::optional<GameCardsController::Mismatch> GameCardsController::FindMismatch(c
 bool GameCardsController::IsOwnHandInSync(const std::vector<int>& serverCards) const {
   std::vector<int> ownCards;
   for (const GameCard* card : _cards) {
-    bool isInHand = card->CurrentZone() == &*_hand;
+    bool isInHand = card->CurrentZone() == &*_ownHand;
     bool isInHandOnServer = std::ranges::find(serverCards, card->Code()) != serverCards.end();
     if (isInHand || (card->MovePending() && isInHandOnServer)) {
       ownCards.push_back(card->Code());
@@ -396,7 +396,7 @@ bool GameCardsController::IsTableInSync(const std::vector<data::TableSlot>& tabl
 // Layout.
 
 void GameCardsController::OnLateUpdate() {
-  _hand->UpdatePosition();
+  _ownHand->UpdatePosition();
   std::ranges::for_each(_opponents, &PlayerCardsZone::UpdatePosition);
   bool hasMoved = false;
   for (NodeAnchor* edge : {&_tableTop, &_tableTopBetweenPlayers, &_tableBottom}) {
@@ -421,6 +421,7 @@ void GameCardsController::LayOutTable() {
   constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
   float phoneAreaLeft = (width - PhoneWidth) * LeftShareOfExtraWidth;
+  float phoneAreaRight = phoneAreaLeft + PhoneWidth;
   float top = _tableTop.Position().y;
   float bottom = _tableBottom.Position().y;
   Rect areaBelowPlayers{phoneAreaLeft + SideMargins.left, top, PhoneWidth - SideMargins.left - SideMargins.right,
@@ -432,7 +433,7 @@ void GameCardsController::LayOutTable() {
                           bottom - topBetweenPlayers};
   _table->FitInto(std::array{areaBelowPlayers, areaBetweenPlayers}, std::min(width / PhoneWidth, MaxScale));
   float deckX = phoneAreaLeft - DeckOverhang;
-  float discardPileX = phoneAreaLeft + (PhoneWidth + DiscardPileOverhang);
+  float discardPileX = phoneAreaRight + DiscardPileOverhang;
   float middle = areaBelowPlayers.Centre().y;
   MoveZone(*_deck, {deckX, middle});
   MoveZone(*_discardPile, {discardPileX, middle});

@@ -33,7 +33,7 @@ class GameCardsController : public Space,
   /// The opponents' hands, in seat order.
   const std::vector<PlayerCardsZone*>& OpponentZones() const { return _opponents; }
 
-  SelfPlayerCardsZone& SelfPlayerZone() const { return *_hand; }
+  SelfPlayerCardsZone& SelfPlayerZone() const { return *_ownHand; }
   TableCardsZone& TableZone() const { return *_table; }
 
   /// All cards of the game, in any zone. Empty before the first deal.
@@ -106,7 +106,7 @@ class GameCardsController : public Space,
   void AddDelay(float seconds);
   bool HasTimeElapsedSince(double time, float seconds) const;
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<draw::Fonts> _pictures;
   Inject<GameSpecificPresetsService> _tablePresets;
   Inject<ProcessingGameActionsQueue> _queue;
@@ -117,7 +117,7 @@ class GameCardsController : public Space,
   Child<DeckCardsZone> _deck{"deck"};
   Child<ReleaseCardsZone> _discardPile{"release"};
   Child<TableCardsZone> _table{"table"};
-  Child<SelfPlayerCardsZone> _hand{"hand"};
+  Child<SelfPlayerCardsZone> _ownHand{"hand"};
   Children<PlayerCardsZone> _opponents{"opponents"};
   NodeAnchor _tableTop{"tableTop"};
   NodeAnchor _tableTopBetweenPlayers{"tableTopInside"};

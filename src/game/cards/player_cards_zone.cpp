@@ -37,7 +37,7 @@ void PlayerCardsZone::AddCard(GameCard& card, float delay) {
   Arrange();
 }
 
-/// Replaces the previous delay, which is the same if the cards are dealt together.
+/// If a delay is already running, replaces it, so that the hand makes room for all incoming cards at once.
 void PlayerCardsZone::MakeRoomAfter(float delay) {
   _arrangeDelay.Kill();
   _arrangeDelay = Play();

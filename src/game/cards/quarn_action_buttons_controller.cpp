@@ -9,13 +9,13 @@
 namespace client {
 
 void QuarnActionButtonsController::OnCreate() {
-  Show(nullptr);
+  Hide();
   auto bindAction = [this](Button& button, Action action) {
-    button.Clicked.Add(this, [this, &button, action] { Start(PerformAction(&button, action)); });
+    button.Clicked.Add(this, [this, &button, action] { Start(PerformAction(button, action)); });
   };
   bindAction(*_takeButton, &QuarnBaseGameActions::TakeCards);
   bindAction(*_passButton, &QuarnBaseGameActions::Pass);
-  bindAction(*_doneButton, &QuarnBaseGameActions::Pass);
+  bindAction(*_doneButton, &QuarnBaseGameActions::Pass);  // the same move, with another label
 }
 
 void QuarnActionButtonsController::OnStart() {
@@ -47,26 +47,29 @@ Button* QuarnActionButtonsController::FindButton() const {
 }
 
 void QuarnActionButtonsController::UpdateState() {
-  _updateCancellation.Restart();
-  Button* button = FindButton();
-  Show(button);
-  if (button) {
+  _updateCancellation.CancelPending();
+  if (const Button* button = FindButton()) {
+    Show(*button);
     Start(ShakeWhenTimeRunsOut(_updateCancellation.Token()));
+  } else {
+    Hide();
   }
 }
 
-/// Shows one button and hides the others. If `shownButton` is null, hides all of them.
-void QuarnActionButtonsController::Show(const Button* shownButton) {
-  bool isFadingOut = !shownButton;
-  _animator->Set("IsShow", !isFadingOut);
-  if (isFadingOut) {
-    _animator->Set("Shaker", false);
-  }
+void QuarnActionButtonsController::Show(const Button& shownButton) {
+  _animator->Set("IsShow", true);
   for (Button* button : {&*_takeButton, &*_passButton, &*_doneButton}) {
-    button->SetInteractable(!isFadingOut);
-    if (!isFadingOut) {  // otherwise, the last button stays visible while it fades out
-      button->SetActive(button == shownButton);
-    }
+    button->SetInteractable(true);
+    button->SetActive(button == &shownButton);
+  }
+}
+
+/// Lets the current button fade out.
+void QuarnActionButtonsController::Hide() {
+  _animator->Set("IsShow", false);
+  _animator->Set("Shaker", false);
+  for (Button* button : {&*_takeButton, &*_passButton, &*_doneButton}) {
+    button->SetInteractable(false);
   }
 }
 
@@ -87,14 +90,13 @@ Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken toke
   _animator->Set("Shaker", true);
 }
 
-/// If the server rejects the action, the player can press the button again, unless the game has continued in the
-/// meantime.
-Task<> QuarnActionButtonsController::PerformAction(WeakRef<Button> button, Action action) {
+/// Disables the button until the next update shows it again, or until the server rejects the action.
+Task<> QuarnActionButtonsController::PerformAction(Button& button, Action action) {
   CancellationToken token = _updateCancellation.Token();
-  button->SetInteractable(false);
+  button.SetInteractable(false);
   bool isAccepted = co_await ((*_gameActions).*action)();
   if (!isAccepted && !token.IsCancelled()) {
-    button->SetInteractable(true);
+    button.SetInteractable(true);
   }
 }
 

@@ -25,9 +25,10 @@ class QuarnActionButtonsController : public Component {
   Button* FindButton() const;
 
   void UpdateState();
-  void Show(const Button* shownButton);
+  void Show(const Button& shownButton);
+  void Hide();
   Task<> ShakeWhenTimeRunsOut(CancellationToken token);
-  Task<> PerformAction(WeakRef<Button> button, Action action);
+  Task<> PerformAction(Button& button, Action action);
 
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnBaseGameActions> _gameActions;

@@ -42,13 +42,12 @@ void QuarnGameCardsInputController::OnCreate() {
 /// Grabs every pointer, to know how many fingers are on the screen.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   bool isSecondFinger = pointer.fingerCount > 1;
-  bool isRedundantTap = pointer.isDoubleClick && _hasTapTakenEffect;
-  if (isSecondFinger || isRedundantTap) {
+  bool isIgnoredSecondTap = pointer.isDoubleClick && _shouldIgnoreSecondTap;
+  if (isSecondFinger || isIgnoredSecondTap) {
     return true;
   }
-  _hasTapTakenEffect = false;
+  _shouldIgnoreSecondTap = _isSelectionModeActive;  // after a choice, a second tap must not pick up a card
   if (_isSelectionModeActive) {
-    _hasTapTakenEffect = true;
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
     RecordTapTime();
@@ -79,8 +78,7 @@ void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& po
   _card = &card;
   _fingerId = pointer.finger;
   _pickPosition = pointer.position;
-  _recentFingerPosition = pointer.position;
-  _isOutsideHand = false;
+  _recentMovementStart = pointer.position;
   _hasBeenOutsideHand = false;
   DragTo(pointer.position);
   card.CancelFlight();
@@ -103,9 +101,9 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   Point dragOffset = pointer.position - _pickPosition;
   float dragDistance = std::hypot(dragOffset.x, dragOffset.y);
   Point recentMovement = TrackMovement(pointer.position);
-  bool isSwipe = !IsUpward(dragOffset) && dragDistance > MaxTapDistance;
-  if (isSwipe) {
-    _tapTimes.clear();
+  bool isSlidingSideways = !IsUpward(dragOffset) && dragDistance > MaxTapDistance;
+  if (isSlidingSideways) {
+    _tapTimes.clear();  // not a tap; a quick upward flick still plays the card like one
   }
   bool isPastThreshold = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
   if (_isCardPulledOut || !isPastThreshold) {
@@ -113,11 +111,11 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   }
   _isCardPulledOut = IsUpward(dragOffset);
   if (!_isCardPulledOut) {
-    SelectCardUnderFinger(pointer, recentMovement);
+    SwitchToCardUnderFinger(pointer, recentMovement);
   }
 }
 
-void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer, Point recentMovement) {
+void QuarnGameCardsInputController::SwitchToCardUnderFinger(const Pointer& pointer, Point recentMovement) {
   GameCard* card = FindCardInHand(pointer.position);
   if (card == _card.Get()) {
     return;
@@ -133,8 +131,8 @@ void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer
 /// short to have a clear direction.
 Point QuarnGameCardsInputController::TrackMovement(Point fingerPosition) {
   constexpr float MaxLength = 20;
-  Point recentMovement = fingerPosition - _recentFingerPosition;
-  _recentFingerPosition = fingerPosition - LimitLength(recentMovement, MaxLength);
+  Point recentMovement = fingerPosition - _recentMovementStart;
+  _recentMovementStart = fingerPosition - LimitLength(recentMovement, MaxLength);
   return recentMovement;
 }
 
@@ -252,7 +250,7 @@ void QuarnGameCardsInputController::UpdateTargets() {
   if (_target) {
     _target->slot->SetPlaceHintVisible(GetRole() == Role::Defender && _isOutsideHand);
   }
-  // Also show the hint if the card is back above the hand, because letting go there doesn't play it.
+  // Dragging the card back to the hand also counts as a bad move, because letting go there doesn't play it.
   bool canBePlayedHere = _isOutsideHand && !_targets.empty();
   _card->SetBadMoveHintVisible(_hasBeenOutsideHand && !canBePlayedHere);
 }
@@ -290,7 +288,7 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
   SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   const TableCardsZone& table = _cardsController->TableZone();
   const Update& update = _presentedRoom->RoomUpdateData();
-  HighlightedState state{.update = update.get(),
+  HighlightedState state{.update = update,
                          .handVersion = hand.Version(),
                          .tableVersion = table.Version(),
                          .isTransferSlotLocked = table.IsTransferSlotLocked(),
@@ -322,10 +320,10 @@ void QuarnGameCardsInputController::TryMakeTurn() {
     ReleaseCard();
     return;
   }
-  bool isInstantTurn = isDroppedOnTable || !MustChooseSlot();
-  LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), isTapped && !MustChooseSlot(),
-          isInstantTurn);
-  _hasTapTakenEffect = !isDroppedOnTable;
+  bool canTap = isTapped && !MustChooseSlot();
+  bool isInstantTurn = isDroppedOnTable || canTap;
+  LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canTap, isInstantTurn);
+  _shouldIgnoreSecondTap = !isDroppedOnTable;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {
@@ -340,12 +338,15 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
   DeselectCard();
   int moveNumber = card.SetMovePending();
   int downCardCode = target.slot->DownCard ? target.slot->DownCard->Code() : 0;
-  _cardsController->TableZone().OnDefenderPlayedCard();  // has no effect if the player is attacking
+  if (GetRole() == Role::Defender) {
+    _cardsController->TableZone().OnDefenderPlayedCard();  // hides the transfer slot
+  }
   _cardsController->TableZone().PlaceCardInSlot(card, *target.slot);
   Start(Send(target.action, &card, moveNumber, downCardCode));
 }
 
-/// Sends a move to the server. If there is no response, the move times out, and the card returns to the hand.
+/// Sends a move to the server, and undoes it if the server rejects it. Without a response, the timer that
+/// SetMovePending has started undoes it.
 Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> card, int moveNumber,
                                            int downCardCode) {
   int code = card->Code();
@@ -367,7 +368,7 @@ Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> 
       LogError("Unknown turn action: {0}", static_cast<int>(action));
   }
   if (!isAccepted && card) {
-    card->RollbackMove(moveNumber);
+    card->RollbackPendingMove(moveNumber);
   }
 }
 

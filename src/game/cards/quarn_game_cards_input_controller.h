@@ -46,7 +46,7 @@ class QuarnGameCardsInputController : public Attachment,
 
   /// Everything that determines which cards are highlighted.
   struct HighlightedState {
-    const void* update = nullptr;
+    Update update;
     int handVersion = 0;
     int tableVersion = 0;
     bool isTransferSlotLocked = false;
@@ -56,10 +56,10 @@ class QuarnGameCardsInputController : public Attachment,
   };
 
   // Pointer input.
-  void SelectCard(GameCard& card, const Pointer& pointer);
+  void SelectCard(GameCard& card, const Pointer& pointer);  // picks it up
   void DragTo(Point stagePoint);
   void BrowseHand(const Pointer& pointer);
-  void SelectCardUnderFinger(const Pointer& pointer, Point recentMovement);
+  void SwitchToCardUnderFinger(const Pointer& pointer, Point recentMovement);
   Point TrackMovement(Point fingerPosition);
   GameCard* FindOwnCard(Point stagePoint) const;
   GameCard* FindCardInHand(Point stagePoint) const;
@@ -107,12 +107,12 @@ class QuarnGameCardsInputController : public Attachment,
   int _fingerId = 0;
   Point _fingerPosition;
   Point _pickPosition;
-  Point _recentFingerPosition;    // follows the finger at a short distance
+  Point _recentMovementStart;     // follows the finger at a short distance
   bool _isCardPulledOut = false;  // if false, sliding to another card selects it
   bool _isOutsideHand = false;
-  bool _hasBeenOutsideHand = false;  // since the card was selected
-  std::vector<double> _tapTimes;     // when the latest taps began
-  bool _hasTapTakenEffect = false;   // then the second tap of a double click is ignored
+  bool _hasBeenOutsideHand = false;     // since the card was selected
+  std::vector<double> _tapTimes;        // when the latest taps began
+  bool _shouldIgnoreSecondTap = false;  // of a double tap, because the first one had an effect
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;

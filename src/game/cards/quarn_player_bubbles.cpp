@@ -25,7 +25,7 @@ void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
     bubbles.ShowBubble({BubbleType::Gameplay, isDefenderTaking ? "ui.game_table.bubble.player_action_pass"
                                                                : "ui.game_table.bubble.player_action_done"});
   } else if (!_isOut) {  // "No cards left!" stays until it expires or the game ends
-    bubbles.HideBubble(BubbleType::Gameplay, LastMoveShowTime);
+    bubbles.HideBubble(BubbleType::Gameplay, /*delaySeconds=*/BubbleHideDelaySeconds);
   }
 }
 

@@ -27,14 +27,14 @@ ReleaseCardsPopup::ReleaseCardsPopup() {
       }
     });
   };
-  bindMode(_releaseCards, data::ReleaseVisibilityMode::Release);
+  bindMode(_discardedCardsToggle, data::ReleaseVisibilityMode::Release);
   bindMode(_cardsInPlayToggle, data::ReleaseVisibilityMode::Hand);
 }
 
 void ReleaseCardsPopup::OnActivate() {
   PopupBase::OnActivate();
   bool isHandMode = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
-  _releaseCards->SetWithoutNotifying(!isHandMode);
+  _discardedCardsToggle->SetWithoutNotifying(!isHandMode);
   _cardsInPlayToggle->SetWithoutNotifying(isHandMode);
   if (const data::QuarnSettings* settings = _room->GameSettings()) {
     for (std::size_t i = 0; i < std::min(_rows.size(), std::size(SuitOrder)); ++i) {
@@ -57,18 +57,18 @@ void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
 /// Shows the cards as soon as the server sends them. This happens after the player has paid for them.
 void ReleaseCardsPopup::UpdateState() {
   const Update* update = GetPresentedUpdate();
-  bool isVisible = update && update->GameData && update->GameData->ReleaseVisibility;
-  if (isVisible && !_hasShownCards) {
+  bool hasCards = update && update->GameData && update->GameData->ReleaseVisibility;
+  if (hasCards && !_hasShownCards) {
     _hasShownCards = true;
     _loader->SetActive(false);
     Start(CloseAfterTimeLimit());
-  } else if (!isVisible && _hasShownCards) {  // the player has paid for a single game, which is over
+  } else if (!hasCards && _hasShownCards) {  // the player has paid for a single game, which is over
     CloseAndBlockTaps();
   }
   UpdateGrid();
 }
 
-bool ReleaseCardsPopup::AreCardsVisible() const {
+bool ReleaseCardsPopup::CanViewCards() const {
   const Update* update = GetPresentedUpdate();
   if (!update || !update->GameData || !update->GameData->ReleaseVisibility) {
     return false;
@@ -81,7 +81,7 @@ bool ReleaseCardsPopup::AreCardsVisible() const {
 /// Closes the popup when the time for viewing the cards ends. The server may send no update then.
 Task<> ReleaseCardsPopup::CloseAfterTimeLimit() {
   constexpr double PollIntervalSeconds = 0.5;
-  while (AreCardsVisible()) {
+  while (CanViewCards()) {
     co_await Delay(PollIntervalSeconds);
   }
   CloseAndBlockTaps();
@@ -94,15 +94,15 @@ void ReleaseCardsPopup::UpdateGrid() {
   }
   const data::QuarnRoomGameData& data = *update->GameData;
   ShowAdvice(data);
+  bool isShowingDiscarded = _discardedCardsToggle->IsOn();
   const std::vector<int> ownAndTableCards = GetOwnAndTableCards(*update);
   for (ReleaseCardsRow* row : _rows) {
     bool hasTrumps = false;
     row->ForEachCard([&](ReleaseCardPreview& preview) {
       data::Card card = preview.Card();
       bool isDiscarded = Contains(data.Release, AsInt(card));
-      bool isInPlay = !isDiscarded;
-      bool isShown = _releaseCards->IsOn() ? isDiscarded : isInPlay;
-      bool isDimmed = _cardsInPlayToggle->IsOn() && Contains(ownAndTableCards, AsInt(card));
+      bool isShown = isDiscarded == isShowingDiscarded;
+      bool isDimmed = !isShowingDiscarded && Contains(ownAndTableCards, AsInt(card));
       bool isTrump = data.TrumpCard && data::AsCard(*data.TrumpCard).Suit == card.Suit;
       float opacity = isDimmed ? *_handCardsOpacity : 1;
       preview.SetAlpha(isShown ? opacity : 0);

@@ -25,7 +25,7 @@ class ReleaseCardsPopup : public PopupBase {
   using Update = data::RoomUpdateDataOf<data::QuarnGame>;
 
   const Update* GetPresentedUpdate() const { return _presentedRoom->RoomUpdateData().get(); }
-  bool AreCardsVisible() const;
+  bool CanViewCards() const;
   void SetMode(data::ReleaseVisibilityMode mode);
   void UpdateState();
   void UpdateGrid();
@@ -39,7 +39,7 @@ class ReleaseCardsPopup : public PopupBase {
   InjectOptional<QuarnClientSettingsService> _clientSettings;  // null only in tests
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<TimeService> _timeService;
-  Child<Toggle> _releaseCards{"releaseCards"};  // selects the discarded cards
+  Child<Toggle> _discardedCardsToggle{"releaseCards"};
   Child<Toggle> _cardsInPlayToggle{"handCards"};
   Child<LocalizedText> _advice{"advice"};
   Child<Node> _loader{"loader"};

@@ -6,11 +6,11 @@ namespace {
 
 struct Spacing {
   float cardSpacing;
-  float verticalPadding;  // top and bottom combined
-  float horizontalPadding;
+  Margins padding;
 };
 
-const std::map<int, Spacing> SpacingByDeckSize = {{24, {80, 60, 40}}, {36, {30, 60, 30}}, {52, {20, 50, 30}}};
+const std::map<int, Spacing> SpacingByDeckSize = {
+    {24, {80, {40, 30, 40, 30}}}, {36, {30, {30, 30, 30, 30}}}, {52, {20, {30, 25, 30, 25}}}};
 
 constexpr int HighestValue = static_cast<int>(data::CardValue::Ace);
 
@@ -25,8 +25,7 @@ int GetLowestValue(int deckSize) {
 void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
   const Spacing& spacing = SpacingByDeckSize.at(deckSize);
   _cards->SetSpacing(spacing.cardSpacing);
-  _cards->SetPadding(
-      {spacing.horizontalPadding, spacing.verticalPadding / 2, spacing.horizontalPadding, spacing.verticalPadding / 2});
+  _cards->SetPadding(spacing.padding);
   _cards->GetNode().DestroyChildren();
   for (int value = GetLowestValue(deckSize); value <= HighestValue; ++value) {
     auto& preview = Make<ReleaseCardPreview>(*_cards);
@@ -36,7 +35,7 @@ void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
 }
 
 void ReleaseCardsRow::ForEachCard(const std::function<void(ReleaseCardPreview& card)>& visit) const {
-  _cards->GetNode().ForEachDescendant<ReleaseCardPreview>(visit);
+  _cards->GetNode().ForEachInTree<ReleaseCardPreview>(visit);
 }
 
 }  // namespace client

@@ -58,11 +58,11 @@ bool ReleaseVisibilityController::IsWithinTimeLimit() const {
 
 bool ReleaseVisibilityController::IsAffordable() const {
   const data::QuarnRoomGameData& data = *GetPresentedUpdate()->GameData;
-  return data.ReleaseVisibility ||  // already paid for
-         (data.ReleaseVisibilityPrice && _profile->PlayerProfile().Wallet.Tickets >= *data.ReleaseVisibilityPrice);
+  return data.ReleaseVisibilityPrice && _profile->PlayerProfile().Wallet.Tickets >= *data.ReleaseVisibilityPrice;
 }
 
 void ReleaseVisibilityController::ApplyState(bool isAnimated) {
+  _deadlineCancellation.CancelPending();
   const Update* update = GetPresentedUpdate();
   bool isOffered = update && update->GameData && update->GameData->ReleaseVisibilityPrice;
   if (!isOffered || _popup) {
@@ -76,10 +76,9 @@ void ReleaseVisibilityController::ApplyState(bool isAnimated) {
         ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, MaxLength, data::Currency::Tickets));
   }
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
-  // The time limit also applies after the purchase.
-  _availability->ApplyItems(IsWithinTimeLimit() && IsAffordable() ? "Available" : "Unavailable");
+  bool isAvailable = IsWithinTimeLimit() && (isPurchased || IsAffordable());
+  _availability->ApplyItems(isAvailable ? "Available" : "Unavailable");
   SetShown(true, isAnimated);
-  _deadlineCancellation.Restart();
   Start(UpdateAtDeadline(_deadlineCancellation.Token()));
 }
 

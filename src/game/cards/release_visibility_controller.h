@@ -16,8 +16,8 @@ class QuarnPlayerStorageService;
 class ReleaseCardsPopup;
 class TimeService;
 
-/// True if the player may look at the discard pile now. During their own turn, this is allowed only until a deadline.
-/// After the game, it is never allowed.
+/// True if the player may look at the discard pile now. During their own turn, this is allowed only until the deadline
+/// that the server has set. After the game, it is never allowed.
 bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
                         std::int64_t serverSeconds);
 

@@ -23,10 +23,8 @@ void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
   float handScale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
   Point liftedPoint = stagePoint - Point{0, (handScale - 1) * Lift};
   Pose pose = GetSpace().PoseAtStagePoint(liftedPoint, _height);
-  // The hand is closer to the camera than the table. It is not scaled down to compensate for that, so its cards look
-  // larger, and fewer of them fit side by side.
-  float scaleToCompensate = pose.scale;
-  _availableWidth = PhoneWidth * scaleToCompensate;
+  float perspectiveScale = pose.scale;  // less than 1, because the hand is closer to the camera than the table
+  _availableWidth = PhoneWidth * perspectiveScale;
   pose.scale = handScale;
   SetPose(pose);
 }

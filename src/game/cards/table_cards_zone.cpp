@@ -87,8 +87,8 @@ bool TableCardsZone::CanBeatOnTable(data::Card card, data::Card cardToBeat, cons
   return !isTaking && CanBeat(card, cardToBeat, trumpSuit);
 }
 
-/// The defender needs a card in hand for each card that has to be beaten. The first card is always allowed, because
-/// players without cards never have to defend.
+/// The defender needs a card in hand for each card that has to be beaten. The first card is always allowed, even if the
+/// update reports no cards for the defender.
 bool TableCardsZone::CanDefenderBeatAnotherCard(const Update& update) const {
   using State = data::QuarnRoomPlayerGameplayState;
   for (const data::QuarnPlayer* player : update.GetSpecificPlayers()) {
@@ -128,7 +128,7 @@ void TableCardsZone::PlaceCard(GameCard& card) {
 
 void TableCardsZone::RemoveCard(GameCard& card) {
   CardsZone::RemoveCard(card);
-  card.Reparent(GetNode(), {});  // because the card must not move with its slot
+  card.Reparent(GetNode(), {});  // so that it doesn't move with its slot; the next zone sets its target
   for (TableCardsZoneSlot* slot : _slots) {
     if (slot->DownCard == &card) {
       slot->DownCard = nullptr;
@@ -141,7 +141,7 @@ void TableCardsZone::RemoveCard(GameCard& card) {
 }
 
 void TableCardsZone::RemoveUnconfirmedCard(GameCard& card) {
-  card.MoveCard(*GetSpace().GetNode().FindDescendant<SelfPlayerCardsZone>());
+  card.MoveCard(*GetSpace().GetNode().FindInTree<SelfPlayerCardsZone>());
   // If an attacking card has left a gap between the others, close it by moving the empty slot to the end.
   if (auto gap = std::ranges::find_if_not(_slots, &TableCardsZoneSlot::HasAnyCard); gap != _slots.end()) {
     std::rotate(gap, gap + 1, _slots.end());
@@ -205,16 +205,17 @@ void TableCardsZone::ShowTransferSlot(bool canTransfer) {
   }
 }
 
-/// Lays out the slots in use. These are the first ones: a gap between them lasts only until RemoveUnconfirmedCard
-/// closes it, or until the other cards have left as well.
 void TableCardsZone::UpdateSlots(bool immediate) {
   ChooseTransferSlot();
-  for (TableCardsZoneSlot* slot : _slots) {
-    slot->GetNode().SetTouchable(IsUsed(slot));
-  }
   auto usedCount = static_cast<int>(std::ranges::count_if(_slots, IsUsed));
-  for (int i = 0; i < usedCount; ++i) {
-    MoveSlot(*_slots[i], GetSlotPose(i, usedCount), immediate);
+  int usedIndex = 0;
+  for (TableCardsZoneSlot* slot : _slots) {
+    bool isUsed = IsUsed(slot);
+    slot->GetNode().SetTouchable(isUsed);
+    if (isUsed) {
+      MoveSlot(*slot, GetSlotPose(usedIndex, usedCount), immediate);
+      ++usedIndex;
+    }
   }
 }
 

@@ -13,7 +13,7 @@ void TableCardsZoneSlot::SetIsTransferSlot(bool isActive, float lockSeconds) {
     return;
   }
   _isTransferSlot = isActive;
-  _transferLock.Kill();
+  _transferLock.Kill();  // "Locked" stays on, but is invisible without "Transfer"
   _animator->Set("Transfer", isActive);
   if (isActive) {
     _animator->Set("Locked", true);

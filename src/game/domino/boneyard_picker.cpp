@@ -18,17 +18,14 @@ void BoneyardPicker::PickAt(Point stagePoint) {
   if (!tile) {
     return;
   }
-  bool isSpeculative = _tileController->BoneyardSpeculativeDrawMode();
-  std::optional<int> slot = boneyard.TrySelectTile(*tile, /*movesToHandImmediately=*/isSpeculative);
-  if (!slot) {
-    return;
-  }
-  if (!isSpeculative) {
+  if (_tileController->BoneyardSpeculativeDrawMode()) {
+    if (_tileController->TrySpeculativeBoneyardPick(boneyard.SlotIndexOf(*tile))) {
+      _sounds->Play(SoundType::DominoBoneyardSelect);
+      StartSendingPicks();
+    }
+  } else if (std::optional<int> slot = boneyard.TrySelectTile(*tile)) {
     _sounds->Play(SoundType::DominoBoneyardSelect);
     Start(DrawFrom(*slot));
-  } else if (_tileController->TrySpeculativeBoneyardPick(*slot)) {
-    _sounds->Play(SoundType::DominoBoneyardSelect);
-    StartSendingPicks();
   }
 }
 
@@ -44,8 +41,8 @@ void BoneyardPicker::StartSendingPicks() {
   }
 }
 
-/// Sends the oldest pick until the server accepts it. The next pick is only sent when an update has confirmed this one.
-/// Otherwise, it could overtake a failed pick and get the tile that the hand shows for that one.
+/// Sends the picks in the order of the taps, because the hand already shows the tiles in this order. SlotToSend returns
+/// the next pick only after an update has confirmed the previous one. OnPostTilesAction then continues.
 Task<> BoneyardPicker::SendPicksOneByOne() {
   constexpr double RetryDelaySeconds = 0.5;
   _isSendingPicks = true;

@@ -54,8 +54,8 @@ int BoneyardTilesZone::SlotIndexOf(const Tile& tile) const {
 
 void BoneyardTilesZone::UpdatePosition() {
   bool hasHandMoved = _handAnchor.HasMovedSinceLastCall(GetStage());
-  bool hasCounterMoved = _counterAnchor.HasMovedSinceLastCall(GetStage());
-  if (hasHandMoved || hasCounterMoved) {
+  bool hasTileCountMoved = _tileCountAnchor.HasMovedSinceLastCall(GetStage());
+  if (hasHandMoved || hasTileCountMoved) {
     UpdatePose();
   }
 }
@@ -67,7 +67,7 @@ void BoneyardTilesZone::UpdatePose() {
   Vector centreAboveHand{0, -GetNode().Size(Height) / 2 - GapAboveHand, 0};
   Pose handPose = GetSpace().PoseAtStagePoint(_handAnchor.Position(), _height);
   Pose openPose{handPose(centreAboveHand), handPose.rotation, handPose.scale};
-  Pose closedPose = GetSpace().PoseAtStagePoint(_counterAnchor.Position(), _height);
+  Pose closedPose = GetSpace().PoseAtStagePoint(_tileCountAnchor.Position(), _height);
   closedPose.scale *= ClosedScale;
   SetPose(Mix(closedPose, openPose, _openProgress));
 }
@@ -117,20 +117,17 @@ void BoneyardTilesZone::OnBoneyardDraw(std::int64_t playerId, int, const std::op
 
 // Drawing tiles.
 
-std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool movesToHandImmediately) {
+std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile) {
   int slot = SlotIndexOf(tile);
   if (slot < 0) {
     return {};
   }
-  bool hasToWaitForServer = !movesToHandImmediately;
-  if (hasToWaitForServer) {
-    _pickedTile = &tile;
-    _isSelectionLocked = true;
-    Pose pressedPose = GetTilePose(slot);
-    pressedPose.scale *= _pickedTileRelativeScale;
-    tile.SetTargetPose(pressedPose);
-    tile.SetBoneyardPickPending(true);
-  }
+  _pickedTile = &tile;
+  _isSelectionLocked = true;
+  Pose pressedPose = GetTilePose(slot);
+  pressedPose.scale *= _pickedTileRelativeScale;
+  tile.SetTargetPose(pressedPose);
+  tile.SetBoneyardPickPending(true);
   return slot;
 }
 
@@ -145,11 +142,11 @@ void BoneyardTilesZone::UnlockTileSelection() {
   }
 }
 
-Tile* BoneyardTilesZone::PickTile(int index) {
-  if (index < 0 || index >= std::ssize(_slots)) {
+Tile* BoneyardTilesZone::PickTile(int slot) {
+  if (slot < 0 || slot >= std::ssize(_slots)) {
     return nullptr;
   }
-  Tile* tile = std::exchange(_slots[static_cast<std::size_t>(index)], nullptr);
+  Tile* tile = std::exchange(_slots[static_cast<std::size_t>(slot)], nullptr);
   if (tile) {
     Remove(*tile);
     tile->SetBoneyardPickPending(false);

@@ -23,16 +23,17 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   /// True if the player can draw a tile by tapping it.
   bool CanSelectTile() const { return _isShown && !_isSelectionLocked; }
 
-  /// Returns the slot of a tapped tile, or nothing if the tile is not in the boneyard. If the caller does not move the
-  /// tile to the hand immediately, the player has to wait for the server: the tile is shown as pending, and no other
-  /// tile can be selected until UnlockTileSelection is called.
-  std::optional<int> TrySelectTile(Tile& tile, bool movesToHandImmediately);
+  int SlotIndexOf(const Tile& tile) const;  // -1 if the tile is not in the boneyard
+
+  /// Shows a tapped tile as pending until the server responds. No other tile can be selected until UnlockTileSelection
+  /// is called. Returns the tile's slot, or nothing if the tile is not in the boneyard.
+  std::optional<int> TrySelectTile(Tile& tile);
 
   /// Must be called when the server has responded to a draw.
   void UnlockTileSelection();
 
   /// Removes and returns the tile in a slot. Returns null if the slot is empty.
-  Tile* PickTile(int index);
+  Tile* PickTile(int slot);
 
   void UpdatePosition();
 
@@ -44,7 +45,6 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
  private:
   void SetSlotCount(int count);
   Pose GetTilePose(int slot) const;
-  int SlotIndexOf(const Tile& tile) const;  // -1 if the tile is not in the boneyard
   void SetBoneyardShown(bool isShown);
   void HideIfNotInGame();
   void UpdatePose();
@@ -58,13 +58,13 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   Setting<float> _margin{"tileMargin", 30};
   Setting<float> _tileScale{"tileScale", 0.66f};
   Setting<float> _pickedTileRelativeScale{"pickedTileRelativeScale", 0.95f};
-  Setting<float> _height{"height", 60};    // above the table
-  NodeAnchor _handAnchor{"cardFanAlign"};  // the open boneyard lies above this node
-  NodeAnchor _counterAnchor{"boneyard"};   // the closed boneyard lies on this node
-  std::vector<Tile*> _slots;               // null where a tile was drawn
+  Setting<float> _height{"height", 60};     // above the table
+  NodeAnchor _handAnchor{"cardFanAlign"};   // the open boneyard lies above this node
+  NodeAnchor _tileCountAnchor{"boneyard"};  // the closed boneyard lies on this node
+  std::vector<Tile*> _slots;                // null where a tile was drawn
   int _rowCount = 1;
   int _columnCount = 1;
-  WeakRef<Tile> _pickedTile;
+  WeakRef<Tile> _pickedTile;  // stays here until the server confirms the draw
   float _openProgress = 0;
   Motion _openMotion;
   bool _isShown = false;

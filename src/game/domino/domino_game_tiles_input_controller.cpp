@@ -39,17 +39,16 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
-  _shouldIgnoreSecondTap = false;
+  _shouldIgnoreSecondTap = _isSelectionModeActive;  // after a choice, a second tap must not pick up a tile
   PlayerAnyInputBegan.Raise();
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Tile* tile = _tileController->FindAt<Tile>(pointer.position);
   if (_isSelectionModeActive) {
-    _shouldIgnoreSecondTap = true;
     PlayerTileInputBegan.Raise();
     HandleSelectionTap(pointer.position);
   } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
     PlayerTileInputBegan.Raise();
-    SelectTile(*tile, pointer);
+    StartDrag(*tile, pointer);
   } else if (_tileController->BoneyardZone().Shown()) {
     _boneyardPicker->PickAt(pointer.position);
   } else if (!pointer.isDoubleClick) {  // the second click would close what the first one has opened
@@ -57,7 +56,7 @@ void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
   }
 }
 
-void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& pointer) {
+void DominoGameTilesInputController::StartDrag(Tile& tile, const Pointer& pointer) {
   constexpr float DragSpeed = 30;
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   ReleaseHandTile();
@@ -69,7 +68,6 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
   _grabOffset = Point{tilePosition.x, tilePosition.y} - _pickPosition;
   _scrollOffsetAtStart = hand.ScrollOffset();
   _hasScrolledHand = false;
-  _isOutsideHand = false;
   _hasBeenOutsideHand = false;
   tile.CancelFlight();
   DragTo(pointer.position);  // moves the holder first, so that the tile does not jump with it
@@ -90,6 +88,7 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
 /// Moves the dragged tile with the finger. On its way to the table, the tile tilts and shrinks to match the tiles
 /// there.
 void DominoGameTilesInputController::DragTo(Point stagePoint) {
+  constexpr float MaxTapProgress = 0.2f;  // small, because the lowest places for a tile are just above the hand
   float heightAboveHand = _tileController->SelfPlayerZone().TopCentre().y - stagePoint.y;
   _isOutsideHand = heightAboveHand >= 0;
   if (_isOutsideHand && !_hasBeenOutsideHand) {
@@ -101,7 +100,7 @@ void DominoGameTilesInputController::DragTo(Point stagePoint) {
   }
   auto [startHeight, endHeight] = *_tileDragAreaRange;
   float progress = std::clamp((heightAboveHand - startHeight) / (endHeight - startHeight), 0.0f, 1.0f);
-  _isOverTable = progress > 0.2f;  // the lowest places for a tile are just above the hand
+  _isTooFarForTap = progress > MaxTapProgress;
   _dragHolder->SetPose(Mix(GetPoseInHand(stagePoint), GetPoseOverTable(stagePoint), progress));
   HighlightNearestHint();
 }
@@ -132,18 +131,16 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   constexpr float HandEdgeY = 0;  // in the hand's coordinates
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
-  Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
+  Point fingerPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose());
+  Point dragPosition = fingerPosition + _grabOffset;
   Pose pose = hand.PoseInRow(*_tile);
   if (_hasBeenOutsideHand) {
     pose.position.x = dragPosition.x;
     pose.position.y = dragPosition.y;
   } else {
-    Vector placeInRow = pose.position;
-    float liftDistance = placeInRow.y - dragPosition.y;
-    float distanceToHandEdge = _pickPosition.y - HandEdgeY;
-    float liftProgress = std::clamp(liftDistance / distanceToHandEdge, 0.0f, 1.0f);
-    pose.position.x = std::lerp(placeInRow.x, dragPosition.x, liftProgress);
-    pose.position.y = std::min(dragPosition.y, placeInRow.y);
+    float liftProgress = (_pickPosition.y - fingerPosition.y) / (_pickPosition.y - HandEdgeY);
+    pose.position.x = std::lerp(pose.position.x, dragPosition.x, std::clamp(liftProgress, 0.0f, 1.0f));
+    pose.position.y = std::min(pose.position.y, dragPosition.y);
   }
   return hand.GetPose() * pose;
 }
@@ -152,9 +149,8 @@ Pose DominoGameTilesInputController::GetPoseOverTable(Point stagePoint) const {
   Pose hoverPlane{{0, 0, _hoverDistance}};
   Point pointAboveFinger = stagePoint - Point{0, _tileOffsetAboveFinger};
   Point position = _tileController->PointOnPlane(pointAboveFinger, hoverPlane);
-  return {{position.x, position.y, _hoverDistance},
-          _tileController->SelfPlayerZone().PoseInRow(*_tile).rotation,
-          _tileController->TableZone().TileScale()};
+  Rotation flatWithSameEndOnTop = _tileController->SelfPlayerZone().PoseInRow(*_tile).rotation;
+  return {{position.x, position.y, _hoverDistance}, flatWithSameEndOnTop, _tileController->TableZone().TileScale()};
 }
 
 /// Drops the tile. If the touch was cancelled or other fingers are down, puts it back in the hand instead, because the
@@ -174,7 +170,7 @@ void DominoGameTilesInputController::DropTile() {
     RejectTile();
     return;
   }
-  bool isTap = !_hasScrolledHand && !_isOverTable && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
+  bool isTap = !_hasScrolledHand && !_isTooFarForTap && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
   _shouldIgnoreSecondTap = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
@@ -237,21 +233,16 @@ void DominoGameTilesInputController::UpdateHand() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   bool isTileNoLongerPlayable = _tile && (_tile->CurrentZone() != &hand || hand.RevealMode());
   if (isTileNoLongerPlayable) {
-    CancelSelectionMode();  // calls UpdateHand again
+    CancelSelectionMode();  // also puts back a tile that is only being dragged, and calls UpdateHand again
     return;
   }
   UpdateAvailableTurnHints();
   bool isScrollingHand = _tile && !_hasBeenOutsideHand;
-  if (isScrollingHand) {
-    return;
-  }
-  std::vector<Tile*> usableTiles;
-  std::ranges::copy_if(hand.Tiles(), std::back_inserter(usableTiles),
-                       [this](const Tile* tile) { return CanBePlayed(*tile); });
-  if (!_hasShownUsableTileThisTurn) {
+  std::vector<Tile*> usableTiles = FindUsableTiles();
+  if (!usableTiles.empty() && !_hasShownUsableTileThisTurn && !isScrollingHand) {
     hand.TryScrollToAnyUsableTile(usableTiles);
+    _hasShownUsableTileThisTurn = true;
   }
-  _hasShownUsableTileThisTurn = !usableTiles.empty();
 }
 
 bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
@@ -266,7 +257,18 @@ bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {
   return CanMakeTurn(tile) && _tileController->TableZone().CheckMovePossible(tile);
 }
 
+std::vector<Tile*> DominoGameTilesInputController::FindUsableTiles() const {
+  std::vector<Tile*> usableTiles;
+  std::ranges::copy_if(_tileController->SelfPlayerZone().Tiles(), std::back_inserter(usableTiles),
+                       [this](const Tile* tile) { return CanBePlayed(*tile); });
+  return usableTiles;
+}
+
 void DominoGameTilesInputController::UpdateAvailableTurnHints() {
+  bool canPlaySelectedTile = _tile && CanBePlayed(*_tile);
+  if (_isSelectionModeActive && !canPlaySelectedTile) {
+    CancelSelectionMode();
+  }
   _moveHints->Clear();
   if (_tile && CanMakeTurn(*_tile)) {
     _moveHints->Show(*_tile);
@@ -274,35 +276,29 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
       _moveHints->Select(_moveHints->FindNearest(_dragHolder->GetPose()));
     }
   }
-  if (_isSelectionModeActive && _moveHints->IsEmpty()) {
-    CancelSelectionMode();  // calls UpdateAvailableTurnHints again
-  } else {
-    MarkUsableTiles();
-  }
+  MarkUsableTiles();
 }
 
-/// Darkens the tiles that can't be played. Also points new players to a playable tile, preferably a visible one.
+/// Darkens the tiles that can't be played. Also chooses a playable tile, preferably a visible one, to which the hand
+/// points new players.
 void DominoGameTilesInputController::MarkUsableTiles() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
-  const Tile* firstUsableTile = nullptr;
-  const Tile* firstVisibleUsableTile = nullptr;
   for (Tile* tile : hand.Tiles()) {
-    bool isUsable = CanBePlayed(*tile);
-    tile->SetUsableAppearance(isUsable);
-    if (isUsable && !firstUsableTile) {
-      firstUsableTile = tile;
-    }
-    if (isUsable && !firstVisibleUsableTile && hand.IsFullyVisible(*tile)) {
-      firstVisibleUsableTile = tile;
-    }
+    tile->SetUsableAppearance(CanBePlayed(*tile));
   }
-  if (!firstUsableTile) {  // for example because the turn is over
+  std::vector<Tile*> usableTiles = FindUsableTiles();
+  auto visibleTile = std::ranges::find_if(usableTiles, [&](const Tile* tile) { return hand.IsFullyVisible(*tile); });
+  bool isAnyVisible = visibleTile != usableTiles.end();
+  if (usableTiles.empty()) {  // for example because the turn is over
     _hasShownUsableTileThisTurn = false;
-  } else if (firstVisibleUsableTile) {
+  } else if (isAnyVisible) {
     _hasShownUsableTileThisTurn = true;
   }
-  const Tile* hintedTile = firstVisibleUsableTile ? firstVisibleUsableTile : firstUsableTile;
-  hand.UpdateFirstUsableTile(_tile ? nullptr : hintedTile);
+  const Tile* hintedTile = nullptr;
+  if (!_tile && !usableTiles.empty()) {  // players who hold a tile need no hint
+    hintedTile = isAnyVisible ? *visibleTile : usableTiles.front();
+  }
+  hand.UpdateFirstUsableTile(hintedTile);
 }
 
 // Making a move.
@@ -325,7 +321,8 @@ void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   Start(Send(tile.Values(), parentIndex, moveNumber));
 }
 
-/// Sends a move to the server. If there is no response, the move times out, and the tile returns to the hand.
+/// Sends a move to the server, and undoes it if the server rejects it. Without a response, the timer that
+/// SetMovePending has started undoes it.
 Task<> DominoGameTilesInputController::Send(data::DominoTileSchema tile, int parentTileIndex, int moveNumber) {
   bool isFirstTile = parentTileIndex < 0;
   bool isAccepted =
@@ -344,14 +341,14 @@ void DominoGameTilesInputController::EnterSelectionMode() {
   hand.EndScrolling();
   hand.EnterSelectionMode(*_tile);
   hand.TryResetTilePosition(*_tile);
-  ParentTileSelectionChanged.Raise(true, false);
+  ParentTileSelectionChanged.Raise(/*isActive=*/true, /*isParentSelected=*/false);
 }
 
 void DominoGameTilesInputController::ExitSelectionMode(bool isParentSelected) {
   if (_isSelectionModeActive) {
     _isSelectionModeActive = false;
     _tileController->SelfPlayerZone().ExitSelectionMode();
-    ParentTileSelectionChanged.Raise(false, isParentSelected);
+    ParentTileSelectionChanged.Raise(/*isActive=*/false, isParentSelected);
   }
 }
 
@@ -363,7 +360,7 @@ void DominoGameTilesInputController::CancelSelectionMode() {
 /// Plays the selected tile if the player taps a place for it. Ignores taps on tiles outside the hand. Any other tap
 /// cancels the selection.
 void DominoGameTilesInputController::HandleSelectionTap(Point stagePoint) {
-  if (const TileMoveHint* hint = _moveHints->FindUnderFinger(stagePoint)) {
+  if (const TileMoveHint* hint = _moveHints->FindNearFinger(stagePoint)) {
     Tile* parent = hint->ParentTile.Get();
     ExitSelectionMode(/*isParentSelected=*/true);
     MakeTurn(parent);

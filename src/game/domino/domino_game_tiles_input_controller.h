@@ -47,7 +47,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
  private:
   // Pointer input.
   void HandlePress(const Pointer& pointer);
-  void SelectTile(Tile& tile, const Pointer& pointer);
+  void StartDrag(Tile& tile, const Pointer& pointer);
   void DragTo(Point stagePoint);
   void HighlightNearestHint();
   void ScrollHand(Point stagePoint);
@@ -61,9 +61,10 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   // Available moves.
   void OnPresentedRoomDataUpdated();
   void UpdateHand();
-  bool CanMakeTurn(const Tile& tile) const;
+  bool CanMakeTurn(const Tile& tile) const;  // doesn't check whether the tile matches the line
   void UpdateAvailableTurnHints();
   void MarkUsableTiles();
+  std::vector<Tile*> FindUsableTiles() const;
 
   // Making a move.
   void MakeTurn(Tile* parentTile);
@@ -102,7 +103,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _hasScrolledHand = false;
   bool _isOutsideHand = false;
   bool _hasBeenOutsideHand = false;  // also true after the tile is dragged back
-  bool _isOverTable = false;         // so far from the hand that it is no tap, however quick
+  bool _isTooFarForTap = false;
 
   bool _isSelectionModeActive = false;
   bool _shouldIgnoreSecondTap = false;  // of a double tap, because the first one had an effect

@@ -19,7 +19,7 @@ void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
   _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", PassShowTime});
   _sounds->Play(SoundType::DominoPlayerPass);
   float delay = playerId == _room->SelfPlayerId() ? SelfDelaySeconds : PassShowTime;
-  _queue->AccumulateDelay(delay, this, &DominoPlayerBubbles::CancelShowingPass);
+  _queue->AccumulateDelay(delay, this, /*skip=*/&DominoPlayerBubbles::CancelShowingPass);
 }
 
 void DominoPlayerBubbles::CancelShowingPass() {

@@ -6,6 +6,7 @@ namespace {
 
 constexpr float CellsPerTileWidth = 2;
 
+// The grid has an even number of rows and columns, so that the first tile can lie exactly in the middle.
 constexpr int RoundDownToEven(int n) { return n - n % 2; }
 constexpr int RoundUpToEven(int n) { return n + n % 2; }
 
@@ -60,8 +61,8 @@ void DominoTableTilePacker::UpdateGrid() {
   constexpr int MinAttempts = 100;  // enough for lines with few turns
   int attemptsLeft = 12000;         // takes less than 2 ms, so it doesn't delay a frame
   _gridCellSize = _settings.tileSize / CellsPerTileWidth * _settings.tileBaseScale;
-  FillAreaWithCells();
-  FitGridToArea();
+  AddCellsToFillArea();
+  UpdateCellSize();
   _numForcedGridGrowth = 0;
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
   bool areTilesPlaced = TileCount() == 0;
@@ -89,22 +90,22 @@ void DominoTableTilePacker::ResizeGrid() {
   }
 }
 
-/// Adds columns and rows if there is room for more cells of the current size.
-void DominoTableTilePacker::FillAreaWithCells() {
+/// Adds columns and rows while there is room for more cells of the current size.
+void DominoTableTilePacker::AddCellsToFillArea() {
   _gridSize.x = std::max(_gridSize.x, CellsIn(_areaRect.width, _gridCellSize));
   _gridSize.y = std::max(_gridSize.y, CellsIn(_areaRect.height, _gridCellSize));
 }
 
-/// Makes the cells as large as possible, and fills the remaining space with additional cells.
-void DominoTableTilePacker::FitGridToArea() {
+/// Makes the cells as large as possible, and adds more where there is still room.
+void DominoTableTilePacker::UpdateCellSize() {
   float maxCellWidth = _areaRect.width / static_cast<float>(_gridSize.x);
   float maxCellHeight = _areaRect.height / static_cast<float>(_gridSize.y);
   _gridCellSize = std::min(maxCellWidth, maxCellHeight);
-  FillAreaWithCells();
+  AddCellsToFillArea();
   _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
 }
 
-/// Fits the grid, the zoom and the centre to the line. The grid grows if the line extends beyond it.
+/// Fits the grid, the zoom and the centre to the line.
 void DominoTableTilePacker::RecenterTiles() {
   RecordFirstTurnsOfBranches();
   if (TileCount() == 0) {
@@ -117,7 +118,7 @@ void DominoTableTilePacker::RecenterTiles() {
   int minRows = _settings.CompactGridY ? 0 : _gridSize.y;
   _gridSize = {std::max(minColumns, RoundUpToEven(_lastAllTilesBounds.width)),
                std::max(minRows, RoundUpToEven(_lastAllTilesBounds.height))};
-  FitGridToArea();
+  UpdateCellSize();
   UpdateTilesCenterAndAdditionalScale(_lastAllTilesBounds);
   _normalAdditionalScale = _additionalScale;
 }
@@ -135,8 +136,8 @@ void DominoTableTilePacker::RecordFirstTurnsOfBranches() {
     return;
   }
   for (ConnectionId branch : TableLine::Connections) {
-    int& firstRotation = _currentFirstRotationsInCenterTileBranches[static_cast<std::size_t>(branch)];
-    firstRotation = TileCount() > 0 ? _line.GetFirstRotationInBranch(branch) : 0;
+    int& firstTurn = _currentFirstRotationsInCenterTileBranches[static_cast<std::size_t>(branch)];
+    firstTurn = TileCount() > 0 ? _line.GetFirstRotationInBranch(branch) : 0;
   }
 }
 
@@ -153,11 +154,13 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   if (isNewCentre) {
     RecordFirstTurnsOfBranches();  // the layout keeps these turns, and the branches now start at this tile
   }
-  if (index == 0) {
+  bool isFirstTile = index == 0;
+  if (isFirstTile) {
     _gridSize = _settings.gridSizeOnFirstTile;
-    UpdateGrid();
-  } else if (wasUpdateDeferred || !TryPlaceLastTile(deferredGridUpdateIsAllowed)) {
-    UpdateGrid();
+  }
+  bool isPlaced = !isFirstTile && !wasUpdateDeferred && TryPlaceLastTile(deferredGridUpdateIsAllowed);
+  if (!isPlaced) {
+    UpdateGrid();  // places all tiles
   }
   RecenterTiles();
 }
@@ -166,9 +169,8 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
 bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];
-    auto isReserved = [&](ReservedPlace place) { return tile.GetReservedPosition(place).has_value(); };
-    bool hasUnreservedPlace = !tile.AllOpenPlacesSatisfy(isReserved);
-    if (hasUnreservedPlace) {
+    auto isUnreserved = [&](OpenPlace place) { return !tile.GetReservedPosition(place); };
+    if (std::ranges::any_of(tile.GetOpenPlaces(), isUnreserved)) {
       return true;
     }
   }
@@ -193,7 +195,8 @@ bool DominoTableTilePacker::TryPlaceInReservedPosition() {
   if (!reservedPosition) {
     return false;
   }
-  // The tile may have to face the opposite way, so only the turn of the line has to match.
+  // The place was reserved for a tile that is joined at its first end. If this one is joined at its second end, it lies
+  // the other way round, but the line turns in the same direction.
   int reservedRotation = reservedPosition->ParentRelativeRotation;
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(index, parentIndex, connection, _settings.PreferHorizontalFlow)) {
@@ -206,7 +209,8 @@ bool DominoTableTilePacker::TryPlaceInReservedPosition() {
 }
 
 /// Places the last tile so that there is room for the next one. If necessary, lets the line extend beyond the grid,
-/// which RecenterTiles then enlarges. Returns false if this has happened too often since all tiles were last laid out.
+/// which RecenterTiles then enlarges. This makes all tiles smaller, so if it would happen too often, returns false: a
+/// new layout of all tiles may need less space.
 bool DominoTableTilePacker::TryFitLastTile() {
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
   if (layout.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
@@ -237,7 +241,7 @@ std::vector<DominoTableTilePacker::CandidateParentTileInfo> DominoTableTilePacke
   if (TileCount() == 0) {
     return {{.HypotheticalTilePosition = TileLayout::GetRootTilePosition(values, _gridSize)}};
   }
-  if (IsDeferredGridUpdateNeeded()) {
+  if (IsDeferredGridUpdateNeeded()) {  // there are no places beside the last tile yet
     UpdateGrid();
     RecenterTiles();
   }
@@ -320,11 +324,11 @@ Vector DominoTableTilePacker::GetPositionByGridCoordinates(GridPoint point) cons
 
 Pose DominoTableTilePacker::GetTileTransformByGridPosition(const TableTilePosition& position) const {
   // If a tile is not rotated, its first end is at the top.
-  static constexpr float AngleByOrientation[] = {180, 0, -90, 90};
+  static constexpr float AngleByOrientation[] = {180, 0, -90, 90};  // second end up, down, right, left
   Pose pose;
   pose.position = GetPositionByGridCoordinates(position.Coordinates);
   if (TileCount() <= 1 && _settings.firstTileForceXCentered) {
-    pose.position.x -= _areaRect.Centre().x;
+    pose.position.x -= _areaRect.Centre().x;  // from the centre of the area to that of the table
   }
   pose.scale = TileScale();
   pose.position.z = pose.scale * _settings.tileThickness;

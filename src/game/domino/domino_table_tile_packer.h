@@ -82,6 +82,7 @@ class DominoTableTilePacker {
   std::pair<int, TileConnection> GetParentTileConnection(int tileIndex) const;
 
   /// Returns all tiles on the table that a new tile can be joined to, and the position that it would take beside each.
+  /// If there is no room reserved beside the last tile, first lays out all tiles again.
   std::vector<CandidateParentTileInfo> FindCandidateParentTilesForNewTile(const data::DominoTileSchema& values);
   bool CanConnect(const data::DominoTileSchema& values) const;
   std::vector<FreeEnd> GetFreeEnds() const;
@@ -94,8 +95,8 @@ class DominoTableTilePacker {
   void ResetGrid();
   void UpdateGrid();
   void ResizeGrid();
-  void FillAreaWithCells();
-  void FitGridToArea();
+  void AddCellsToFillArea();
+  void UpdateCellSize();
   bool TryPlaceLastTile(bool deferredGridUpdateIsAllowed);
   bool TryPlaceInReservedPosition();
   bool TryFitLastTile();

@@ -40,7 +40,7 @@ void DominoUserActionPrompt::ResetPrompt() {
   } else if (_movePrompted && !_movePending) {
     UpdatePrompt(ActionType::Move);
   } else {
-    UpdatePrompt(ActionType::None);
+    UpdatePrompt(ActionType::None);  // if the player has to draw, OnBoneyardShow follows
   }
 }
 

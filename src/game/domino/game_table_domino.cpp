@@ -36,7 +36,7 @@ void GameTable_Domino::ConnectTileController() {
   _tileController->RoundAnnounced.Add(_announcer, &DominoTextEventAnnouncer::ShowRoundNumber);
   _tileController->RoundAnnouncementCancelled.Add(_announcer, &DominoTextEventAnnouncer::Cancel);
   _tileController->TableZone().MovePendingChanged.Add(_prompt, &DominoUserActionPrompt::SetMovePending);
-  _tileController->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endCount->SetText(std::to_string(sum)); });
+  _tileController->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endsSum->SetText(std::to_string(sum)); });
   _tileController->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // the boneyard needs the space
   _scoreTable->OpenChanged.Add(this, &GameTable_Domino::MovePanelPastTiles);
 }
@@ -77,13 +77,12 @@ void GameTable_Domino::ShowSidePanel() {
 void GameTable_Domino::Announce(const std::string& key, SoundType sound, float seconds) {
   _announcer->Show(key);
   _sounds->Play(sound);
-  auto onDelayCancelled = [this] {
+  _queue->AccumulateDelay(seconds, this, /*skip=*/[this] {
     if (_announcer->IsShowing()) {
       _announcer->Cancel();
       _sounds->Stop();
     }
-  };
-  _queue->AccumulateDelay(seconds, this, onDelayCancelled);
+  });
 }
 
 void GameTable_Domino::OnRoundEnded(const Update& update) {
@@ -105,7 +104,7 @@ void GameTable_Domino::OnTeamScored(int score, int teamNumber, bool roundEnded, 
   float seconds = _dominoPresets->TilesMovementPresets.ScoreAnimationLength;
   if (score > 0) {
     _scoreTable->AddScore(score, teamNumber, roundEnded, serverTotal);
-    _queue->AccumulateDelay(seconds, this, [this] { _scoreTable->SkipScoreAnimation(); });
+    _queue->AccumulateDelay(seconds, this, /*skip=*/[this] { _scoreTable->SkipScoreAnimation(); });
   } else {
     Announce("ui.game_table.text.no_score", SoundType::DominoNoScore, seconds);
   }
@@ -117,19 +116,20 @@ void GameTable_Domino::OnScoreResultsShown() {
   _scoreTable->Hide();
   _roundResultsTable->ShowResults();
   _scoreResultsCancellation = _queue->GetCurrentActionCancellationTokenSource();
-  // The queue hides the results only if the delay is cut short. Otherwise, the timer does.
-  _queue->AccumulateDelay(_roundResultsTime, this, [this] { HideScoreResults(); });
+  // Hide the results after this time, or earlier if the delay is skipped.
+  _queue->AccumulateDelay(_roundResultsTime, this, /*skip=*/[this] { HideScoreResults(); });
   _scoreResultsTimer = Play().Wait(_roundResultsTime).Then([this] { HideScoreResults(); });
 }
 
 void GameTable_Domino::HideScoreResults() {
-  if (!_scoreResultsCancellation) {
+  bool areResultsShown = _scoreResultsCancellation.has_value();
+  if (!areResultsShown) {
     return;
   }
   _scoreResultsCancellation.reset();
   _scoreResultsTimer.Kill();
   _roundResultsTable->HideResults();
-  _scoreTable->ForceHide();
+  _scoreTable->ForceHide();  // also fades it in again
 }
 
 void GameTable_Domino::OnPresentedRoomDataUpdated() {
@@ -137,7 +137,7 @@ void GameTable_Domino::OnPresentedRoomDataUpdated() {
   const RoomUpdate<data::DominoGame>& update = _presentedRoom->RoomUpdateData();
   bool isPlaying = update && update->GameData && !update->IsGameOver();
   _boneyard->SetActive(isPlaying);
-  _endCounter->SetActive(isPlaying && _room->GameSettings()->Mode == data::DominoGameMode::AllFives);
+  _endsSumPanel->SetActive(isPlaying && _room->GameSettings()->Mode == data::DominoGameMode::AllFives);
   _scoreTable->SetActive(update && update->GameData);
   if (update) {
     _scoreTable->UpdateData(*update);

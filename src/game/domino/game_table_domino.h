@@ -54,8 +54,8 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   Child<TileController> _tileController{"tiles"};
   Child<DominoUserActionPrompt> _prompt{"prompt"};
   Child<DominoTextEventAnnouncer> _announcer{"announcer"};
-  Child<Node> _endCounter{"endCounter"};
-  Child<Text> _endCount{"endCount"};
+  Child<Node> _endsSumPanel{"endCounter"};
+  Child<Text> _endsSum{"endCount"};
   Child<Node> _boneyard{"boneyard"};
   Child<Text> _boneyardCount{"boneyardCount"};
 };

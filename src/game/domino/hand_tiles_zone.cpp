@@ -95,10 +95,11 @@ void HandTilesZone::ShowPipSum(Tile& tile, Colour colour) const {
 float HandTilesZone::Clear(ClearAnimation animation) {
   _revealMode = false;
   for (const Tile* tile : _tiles) {
-    if (auto* sum = tile->GetNode().FindDescendant<TileSum>()) {
+    if (auto* sum = tile->GetNode().FindInTree<TileSum>()) {
       sum->Destroy();
     }
   }
+  std::ranges::reverse(_tiles);  // the tiles leave to the right, so the last one has to go first
   float seconds = TilesZone::Clear(animation);
   OnTilesUpdated();
   return seconds;

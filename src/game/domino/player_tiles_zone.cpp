@@ -83,8 +83,9 @@ bool PlayerTilesZone::IsOnlyOpponent() const {
 
 Pose PlayerTilesZone::GetTilePose(int index) const {
   Grid grid = GetGrid();
-  int row = std::min(index / grid.columns, grid.rows - 1);
-  int column = std::min(index - row * grid.columns, grid.columns - 1);
+  int place = std::min(index, grid.rows * grid.columns - 1);  // the remaining tiles are stacked in the last place
+  int row = place / grid.columns;
+  int column = place % grid.columns;
   int tilesInRow = std::min(GetTileCount() - row * grid.columns, grid.columns);
   float columnsFromCentre = static_cast<float>(column) - static_cast<float>(tilesInRow - 1) / 2;
   float rowsFromTop = static_cast<float>(row) + 0.5f;

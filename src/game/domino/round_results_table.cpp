@@ -21,10 +21,11 @@ bool HasWonRound(const data::DominoTeamSchema& team, int targetScore) {
 void ScoreTableTeamRow::Show(const data::DominoTeamSchema& team, bool isSelfTeam) {
   bool hasWon = HasWonRound(team, _room->GameSettings()->TargetScore);
   _crown->SetActive(hasWon);
-  if (!hasWon || team.RoundScore < 1) {
-    _roundScoreStyle->ApplyItems("Lose");
-  } else {
+  bool hasWonPoints = hasWon && team.RoundScore > 0;
+  if (hasWonPoints) {
     _roundScoreStyle->ApplyItems(isSelfTeam ? "Self" : "Other");
+  } else {
+    _roundScoreStyle->ApplyItems("Lose");
   }
   _roundScore->SetText(std::to_string(team.RoundScore));
   _totalScore->SetText(std::to_string(team.Score));
@@ -66,7 +67,7 @@ void RoundResultsTable::ShowPointsToWin(const data::DominoTeamSchema& ownTeam,
       pointsLeft,
       {"ui.game.results_window.points_to_win_one", "ui.game.results_window.points_to_win_few",
        "ui.game.results_window.points_to_win_many", "ui.game.results_window.points_to_win_other"},
-      {{"target_score", pointsLeft}});
+      {{"target_score", pointsLeft}});  // the name of this parameter in the texts
 }
 
 void RoundResultsTable::ShowResults() {

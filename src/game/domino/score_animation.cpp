@@ -33,10 +33,11 @@ void ScoreAnimation::FlyPointsToTotal(int score) {
   label.SetPosition({});  // in the centre of its layer
   auto approachTotal = [this, &label](float progress) {
     const Node& layer = *label.Parent();
-    Point total = layer.ToStage().Inverse()(GetNode().ToStage()(GetNode().Area().Centre()));
-    label.SetPosition((total - layer.Area().Centre()) * progress);
+    Point totalOnStage = GetNode().ToStage()(GetNode().Area().Centre());
+    draw::Transform stageToLayer = layer.ToStage().Inverse();
+    label.SetPosition((stageToLayer(totalOnStage) - layer.Area().Centre()) * progress);
   };
-  auto showTotal = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
+  auto showTotal = [this](std::int64_t number) { _total->SetText(std::to_string(number)); };
   auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };
   _motion.Kill();
   _motion = Play()
@@ -46,12 +47,12 @@ void ScoreAnimation::FlyPointsToTotal(int score) {
                 .Then([this] { OnPointsArrived(); })
                 .Then(AnimateInteger(*_currentScore - score, *_currentScore, _additionDuration, showTotal))
                 .With(AnimateInteger(score, 0, _additionDuration, showRest))
-                .Then([this] { _target->Set("IsUp", false); });
+                .Then([this] { _totalAnimator->Set("IsUp", false); });
 }
 
 void ScoreAnimation::OnPointsArrived() {
-  _target->Set("IsUp", true);
-  _targetParticles->Play();
+  _totalAnimator->Set("IsUp", true);
+  _totalParticles->Play();
   _sounds->Play(SoundType::DominoOnAddScoreInProfile);
 }
 
@@ -59,9 +60,9 @@ void ScoreAnimation::SkipScoreAnimation() {
   if (_motion.IsPlaying()) {
     _motion.Kill();
     _appearMotion.Kill();
-    _target->Set("IsUp", false);
-    _targetScore->SetText(std::to_string(*_currentScore));
-    _targetParticles->Clear();
+    _totalAnimator->Set("IsUp", false);
+    _total->SetText(std::to_string(*_currentScore));
+    _totalParticles->Clear();
     _scoreAnimation->Fire("Hide");
     _sounds->Stop();
   }
@@ -69,7 +70,7 @@ void ScoreAnimation::SkipScoreAnimation() {
 
 void ScoreAnimation::SetScore(int score) {
   _currentScore = score;
-  _targetScore->SetText(std::to_string(score));
+  _total->SetText(std::to_string(score));
 }
 
 void ScoreAnimation::UpdateScore(int score) {

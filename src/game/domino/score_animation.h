@@ -24,7 +24,7 @@ class ScoreAnimation : public Component {
   /// Ignores a higher score, because AddScore shows it with an animation.
   void UpdateScore(int score);
 
-  void SetTeam(bool isSelfTeam) { _target->Set("SelfTeam", isSelfTeam); }
+  void SetTeam(bool isSelfTeam) { _totalAnimator->Set("SelfTeam", isSelfTeam); }
 
  private:
   void FlyPointsToTotal(int score);
@@ -32,10 +32,10 @@ class ScoreAnimation : public Component {
 
   Inject<ScreensController> _screens;
   Inject<SoundsAndVibrations> _sounds;
-  Child<Animator> _target{"target"};
-  Child<Text> _targetScore{"targetScore"};
-  Child<Particles> _targetParticles{"targetParticles"};
-  Child<Animator> _scoreAnimation{"scoreAnimation"};
+  Child<Animator> _totalAnimator{"target"};
+  Child<Text> _total{"targetScore"};
+  Child<Particles> _totalParticles{"targetParticles"};
+  Child<Animator> _scoreAnimation{"scoreAnimation"};  // of the flying points
   Child<Text> _text{"text"};
   Child<Node> _roundEndParticles{"roundEndParticles"};
   Setting<float> _delay{"delay", 1.2f};

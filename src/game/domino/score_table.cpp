@@ -51,7 +51,8 @@ const data::DominoTeamSchema* ScoreTableTeam::ShowPlayersAndFindTeam(const Updat
   for (std::size_t i = 0; i < _players.size(); ++i) {
     ScoreTablePlayer& slot = *_players[i];
     int seat = (selfSeat + slot.SeatOrder()) % seatCount;
-    const Player* player = i < teamSize ? FindPlayerInGame(players, seat) : nullptr;
+    bool isSeatOfTeam = i < teamSize;  // if everybody plays alone, an opponent can sit in the second seat
+    const Player* player = isSeatOfTeam ? FindPlayerInGame(players, seat) : nullptr;
     slot.SetActive(player != nullptr);
     if (player) {
       slot.Show(*player);

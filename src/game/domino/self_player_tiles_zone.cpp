@@ -26,9 +26,7 @@ void SelfPlayerTilesZone::AddTile(Tile& tile) {
 
 void SelfPlayerTilesZone::AddTileFromBoneyard(Tile& tile) {
   AddTile(tile);
-  if (std::optional<float> offset = ScrollOffsetToReveal(tile)) {
-    ScrollTo(*offset);
-  }
+  ScrollTo(tile);
   tile.Fly(_presets->TilesMovementPresets.BoneyardAnimation.ToFlight());
 }
 
@@ -131,13 +129,19 @@ std::optional<float> SelfPlayerTilesZone::ScrollOffsetToReveal(const Tile& tile)
   return hasToScroll ? std::optional(nearestOffset) : std::nullopt;
 }
 
+void SelfPlayerTilesZone::ScrollTo(const Tile& tile) {
+  if (std::optional<float> offset = ScrollOffsetToReveal(tile)) {
+    ScrollTo(*offset);
+  }
+}
+
 void SelfPlayerTilesZone::TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles) {
   if (usableTiles.empty() || Animating()) {
     return;
   }
   auto isVisible = [this](const Tile* tile) { return IsFullyVisible(*tile); };
   if (std::ranges::none_of(usableTiles, isVisible)) {
-    ScrollTo(*ScrollOffsetToReveal(*usableTiles.front()));
+    ScrollTo(*usableTiles.front());
   }
 }
 
@@ -160,7 +164,7 @@ void SelfPlayerTilesZone::ExitSelectionMode() {
 }
 
 void SelfPlayerTilesZone::UpdateFirstUsableTile(const Tile* tile) {
-  _firstUsableTile = tile;
+  _hintedTile = tile;
   UpdateFirstMoveHint();
 }
 
@@ -172,20 +176,17 @@ void SelfPlayerTilesZone::OnUpdate() {
   }
 }
 
-/// Shows a frame around the hand and a pointer to the first usable tile if the player has never made a move.
+/// Shows a frame around the hand and a pointer to the hinted tile if the player has never made a move.
 void SelfPlayerTilesZone::UpdateFirstMoveHint() {
-  const Tile* tile = _firstUsableTile.Get();
+  const Tile* tile = _hintedTile.Get();
   bool isInHand = tile && tile->CurrentZone() == this;
   bool hasEverMoved = _playerStorage->PlayerSave().MadeFirstTurn;
   if (!isInHand || hasEverMoved || Animating()) {
     _moveHintAnimator->Set("Show", false);
     return;
   }
-  if (std::optional<float> offset = ScrollOffsetToReveal(*tile)) {
-    ScrollTo(*offset);  // calls this function again
-  } else {
-    ShowFirstMoveHint(*tile);
-  }
+  ScrollTo(*tile);  // if this moves the row, Arrange calls this function again, but then the tile is visible
+  ShowFirstMoveHint(*tile);
 }
 
 void SelfPlayerTilesZone::ShowFirstMoveHint(const Tile& usableTile) {

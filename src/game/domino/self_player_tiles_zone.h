@@ -73,6 +73,7 @@ class SelfPlayerTilesZone : public HandTilesZone {
 
   /// Returns the scroll offset that makes the whole tile visible, or nothing if it already is.
   std::optional<float> ScrollOffsetToReveal(const Tile& tile) const;
+  void ScrollTo(const Tile& tile);
   void UpdateFirstMoveHint();
   void ShowFirstMoveHint(const Tile& usableTile);
 
@@ -93,7 +94,7 @@ class SelfPlayerTilesZone : public HandTilesZone {
   float _scrollOffset = 0;
   bool _wasAnimating = false;
   WeakRef<Tile> _selectedTile;
-  WeakRef<const Tile> _firstUsableTile;
+  WeakRef<const Tile> _hintedTile;
 };
 
 }  // namespace client

@@ -27,7 +27,7 @@ TableTilePosition GetStraightPosition(const TableTilePosition& parent, TileConne
     position.Orientation = Rotate(position.Orientation, /*clockwise=*/true);
   }
   position.Coordinates =
-      parent.GetConnectionCoordinates(connection.parent) - position.GetConnectionCoordinates(connection.child);
+      parent.GetConnectionCoordinates(connection.parent) - position.GetConnectionOffset(connection.child);
   return position;
 }
 
@@ -55,9 +55,6 @@ void TableLine::Add(const data::DominoTileSchema& values, int parentIndex, bool 
   if (!tile.Spinner) {
     PreventBranching(tile);
   }
-  if (tile.Spinner || isFirstTile) {
-    _centreTileIndex = index;
-  }
   _tiles.push_back(tile);
 }
 
@@ -82,10 +79,6 @@ void TableLine::RemoveLast() {
   if (index == _firstDoubleIndex) {
     _firstDoubleIndex = -1;
   }
-  if (index == _centreTileIndex) {
-    constexpr int FirstTileIndex = 0;
-    _centreTileIndex = index > 0 ? FirstTileIndex : -1;
-  }
   if (int parentIndex = _tiles.back().ParentIndex; parentIndex >= 0) {
     TableTileInfo& parent = (*this)[parentIndex];
     parent.ConnectedTileIndex(parent.FindConnectionToOtherTile(index)) = TableTileInfo::Free;
@@ -95,7 +88,15 @@ void TableLine::RemoveLast() {
 
 void TableLine::Clear() {
   _tiles.clear();
-  _firstDoubleIndex = _centreTileIndex = -1;
+  _firstDoubleIndex = -1;
+}
+
+int TableLine::CentreTileIndex() const {
+  bool hasSpinner = _firstDoubleIndex >= 0 && (*this)[_firstDoubleIndex].Spinner;
+  if (hasSpinner) {
+    return _firstDoubleIndex;
+  }
+  return _tiles.empty() ? -1 : 0;
 }
 
 int TableLine::FindTile(const data::DominoTileSchema& values) const {
@@ -116,6 +117,7 @@ TileConnection TableLine::GetConnectionToParent(int tileIndex) const {
 
 TileConnection TableLine::FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex) const {
   const TableTileInfo& parent = (*this)[parentIndex];
+  // The sides come first, because the line has to cross a spinner before it can branch there.
   for (ConnectionId id : {ConnectionId::Side1, ConnectionId::Side2, ConnectionId::FirstEnd, ConnectionId::SecondEnd}) {
     bool isOpen = parent.ConnectedTileIndex(id) == TableTileInfo::Free;
     if (!isOpen) {
@@ -185,7 +187,8 @@ int TableLine::GetTurnBetween(int tileIndex, int previousIndex) const {
   return -(*this)[previousIndex].Position.ParentRelativeRotation;  // from the child back to its parent
 }
 
-/// The line runs back and forth: after two turns to one side, the next two go to the other.
+/// The line runs back and forth: after two turns to one side, the next two go to the other. The first two turns are
+/// anticlockwise.
 bool TableLine::IsNextTurnClockwise(int parentIndex, int nextTileIndex) const {
   auto [lastTurn, secondToLastTurn] = FindLastTurns(parentIndex, nextTileIndex);
   if (secondToLastTurn == 0) {
@@ -195,31 +198,31 @@ bool TableLine::IsNextTurnClockwise(int parentIndex, int nextTileIndex) const {
   return nextTurn > 0;
 }
 
-/// Follows the line back from its end, away from the next tile, until two turns have been found.
+/// Follows the line back from its end, away from the next tile, until two turns have been found. A turn at the end
+/// tile itself does not count.
 TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int nextTileIndex) const {
   auto isPlaced = [this](int index) { return index >= 0 && (*this)[index].Position.Assigned; };
   LastTurns turns;
-  int previous = endIndex;
-  int current = FindNeighbour(endIndex, /*excludedIndex=*/nextTileIndex);
-  while (isPlaced(current)) {
-    int next = GetOppositeNeighbour(current, previous);
-    if (!isPlaced(next)) {
+  int tileAfter = endIndex;
+  int tile = FindNeighbour(endIndex, /*excludedIndex=*/nextTileIndex);
+  while (isPlaced(tile)) {
+    int tileBefore = GetOppositeNeighbour(tile, tileAfter);
+    if (!isPlaced(tileBefore)) {
       break;
     }
-    int turn = GetTurnBetween(current, next);
+    int turn = GetTurnBetween(tile, tileBefore);
     if (turns.last == 0) {
       turns.last = turn;
     } else if (turn != 0) {
       turns.secondToLast = turn;
       break;
     }
-    previous = current;
-    current = next;
+    tileAfter = tile;
+    tile = tileBefore;
   }
   return turns;
 }
 
-/// Returns whether the line runs straight for long enough. See the declaration.
 bool TableLine::TraverseBranchSegment(int tileIndex, int previousIndex, int minNumberOfTilesInBranchSegment) const {
   int previous = previousIndex;
   int current = tileIndex;
@@ -256,14 +259,14 @@ TableLine::Step TableLine::FindNextStep(int tileIndex, int previousIndex) const 
 }
 
 int TableLine::GetFirstRotationInBranch(ConnectionId branch) const {
-  int previous = _centreTileIndex;
+  int previous = CentreTileIndex();
   int current = (*this)[previous].ConnectedTileIndex(branch);
   while (current >= 0) {
     int turn = GetTurnBetween(current, previous);
     if (turn != 0) {
       return turn;
     }
-    int next = FindNeighbour(current, previous);
+    int next = GetOppositeNeighbour(current, previous);
     previous = current;
     current = next;
   }
@@ -272,7 +275,7 @@ int TableLine::GetFirstRotationInBranch(ConnectionId branch) const {
 
 TableLine::ConnectionId TableLine::FindBranchContaining(int tileIndex) const {
   for (ConnectionId branch : Connections) {
-    int previous = _centreTileIndex;
+    int previous = CentreTileIndex();
     int current = (*this)[previous].ConnectedTileIndex(branch);
     while (current >= 0) {
       if (current == tileIndex) {

@@ -8,11 +8,27 @@
 
 namespace client {
 
-/// A place kept free for a tile that may be played later.
-struct ReservedPlace {
+/// A list without memory allocations, for the many attempts to lay out the tiles.
+template <class T, std::size_t Capacity>
+class ShortList {
+ public:
+  void Add(const T& item) { _items[_count++] = item; }
+
+  const T* begin() const { return _items.data(); }
+  const T* end() const { return begin() + _count; }
+
+ private:
+  std::array<T, Capacity> _items{};
+  std::size_t _count = 0;
+};
+
+/// A place beside a tile where another one can be joined.
+struct OpenPlace {
   data::DominoTileConnectionId connection;
   bool isDouble;  // doubles lie crosswise
 };
+
+using OpenPlaces = ShortList<OpenPlace, 8>;  // up to two for each ConnectionId
 
 /// A tile on the table, with its neighbours and its position.
 struct TableTileInfo {
@@ -34,19 +50,15 @@ struct TableTileInfo {
   /// Returns the end or side of this tile to which the tile at `index` is joined, or None.
   ConnectionId FindConnectionToOtherTile(int index) const;
 
-  std::optional<TableTilePosition>& GetReservedPosition(ReservedPlace place) {
-    return ReservedPositions[IndexOf(place)];
-  }
-  const std::optional<TableTilePosition>& GetReservedPosition(ReservedPlace place) const {
+  std::optional<TableTilePosition>& GetReservedPosition(OpenPlace place) { return ReservedPositions[IndexOf(place)]; }
+  const std::optional<TableTilePosition>& GetReservedPosition(OpenPlace place) const {
     return ReservedPositions[IndexOf(place)];
   }
 
-  /// Returns true if `visit` returns true for every place where a tile can still be joined. Stops at the first false.
-  template <class Visit>
-  bool AllOpenPlacesSatisfy(Visit visit) const;
+  OpenPlaces GetOpenPlaces() const;
 
  private:
-  static std::size_t IndexOf(ReservedPlace place) {
+  static std::size_t IndexOf(OpenPlace place) {
     return 2 * static_cast<std::size_t>(place.connection) + (place.isDouble ? 1 : 0);
   }
 };
@@ -60,17 +72,7 @@ struct TileConnection {
 };
 
 /// The positions that a tile can take beside its parent, best first.
-class PossiblePositions {
- public:
-  void Add(const TableTilePosition& position) { _positions[_count++] = position; }
-
-  const TableTilePosition* begin() const { return _positions.data(); }
-  const TableTilePosition* end() const { return begin() + _count; }
-
- private:
-  std::array<TableTilePosition, 3> _positions;
-  std::size_t _count = 0;
-};
+using PossiblePositions = ShortList<TableTilePosition, 3>;
 
 /// The tiles of a round in the order of play, and how they are joined into a line. The direction of a turn is 1 for
 /// clockwise, -1 for anticlockwise, and 0 if the line runs straight on.
@@ -90,7 +92,7 @@ class TableLine {
 
   /// Returns the index of the spinner, which is the double where the line can branch. Without a spinner, returns the
   /// index of the first tile, or -1 if the table is empty.
-  int CentreTileIndex() const { return _centreTileIndex; }
+  int CentreTileIndex() const;
 
   /// Returns the index of a tile, or -1 if it is not on the table.
   int FindTile(const data::DominoTileSchema& values) const;
@@ -147,19 +149,20 @@ class TableLine {
 
   std::vector<TableTileInfo> _tiles;
   int _firstDoubleIndex = -1;
-  int _centreTileIndex = -1;
 };
 
-template <class Visit>
-bool TableTileInfo::AllOpenPlacesSatisfy(Visit visit) const {
+inline OpenPlaces TableTileInfo::GetOpenPlaces() const {
+  OpenPlaces places;
   for (ConnectionId id : TableLine::Connections) {
-    // No double can be joined to another one, because there is only one of each number.
-    if (ConnectedTileIndex(id) == Free &&
-        !(visit(ReservedPlace{id, false}) && (Values.IsDouble() || visit(ReservedPlace{id, true})))) {
-      return false;
+    bool isOpen = ConnectedTileIndex(id) == Free;
+    if (isOpen) {
+      places.Add({.connection = id, .isDouble = false});
+    }
+    if (isOpen && !Values.IsDouble()) {  // there is only one double of each number
+      places.Add({.connection = id, .isDouble = true});
     }
   }
-  return true;
+  return places;
 }
 
 }  // namespace client

@@ -51,9 +51,9 @@ GridPoint TableTilePosition::GetConnectionDirection(ConnectionId id) const {
   }
 }
 
-GridPoint TableTilePosition::GetConnectionCoordinates(ConnectionId id) const {
+GridPoint TableTilePosition::GetConnectionOffset(ConnectionId id) const {
   bool isEnd = id == ConnectionId::FirstEnd || id == ConnectionId::SecondEnd;
-  return Coordinates + GetConnectionDirection(id) * (isEnd ? 2 : 1);
+  return GetConnectionDirection(id) * (isEnd ? 2 : 1);
 }
 
 TableTilePosition TableTilePosition::Rotate(bool clockwise, GridPoint origin) const {

@@ -80,7 +80,8 @@ struct TableTilePosition {
   GridPoint GetConnectionDirection(ConnectionId id) const;
 
   /// The point where a tile that is joined at this connection touches this tile.
-  GridPoint GetConnectionCoordinates(ConnectionId id) const;
+  GridPoint GetConnectionCoordinates(ConnectionId id) const { return Coordinates + GetConnectionOffset(id); }
+  GridPoint GetConnectionOffset(ConnectionId id) const;  // from the centre
 
   /// Returns this position after a rotation by 90 degrees around `origin`.
   TableTilePosition Rotate(bool clockwise, GridPoint origin) const;

@@ -191,7 +191,6 @@ void TableTilesZone::Arrange() {
 }
 
 float TableTilesZone::Clear(ClearAnimation animation) {
-  std::ranges::reverse(_tiles);  // so that the first tile leaves first
   float seconds = TilesZone::Clear(animation);
   _packer.Reset();
   SetMoveAnimationActive(false);
@@ -277,7 +276,7 @@ void TableTilesZone::RollbackLastTile() {
   _packer.RemoveTile();
   Remove(tile);
   TileRolledBack.Raise(tile);
-  CancelMovePending();  // last, because listeners then check which tiles can be played
+  CancelMovePending();  // only now, because listeners check which tiles in the hand can be played
   OnTilePlaced();       // the same updates are needed after a tile has left the line
 }
 
@@ -292,7 +291,7 @@ void TableTilesZone::OnValidatePendingMove(const std::vector<data::DominoTableTi
   bool isStillPossible =
       _tiles.size() == table.size() + 1 && std::ranges::find(selfTiles, pendingTile) != selfTiles.end();
   if (isConfirmed) {
-    CancelMovePending();
+    ConfirmPendingMove();
   } else if (!isStillPossible) {
     RollbackLastTile();
   }

@@ -69,6 +69,7 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   // response can't roll back a later move.
   bool MovePending() const { return _pendingMoveTimer.IsPlaying(); }
   int SetMovePending(int unconfirmedTileParentIndex);
+  void ConfirmPendingMove() { CancelMovePending(); }
   void CancelMovePending();
   void RollbackPendingMove(int number);
 

@@ -11,28 +11,28 @@ void TileController::OnCreate() {
   _processor->TilesActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
   _processor->DominoRoomStateActionsHandlers.Add(this);
-  _table->TileRolledBack.Add(this, [this](Tile& tile) { _hand->AddTile(tile); });
+  _table->TileRolledBack.Add(this, [this](Tile& tile) { _ownHand->AddTile(tile); });
 }
 
 void TileController::OnLateUpdate() {
   _table->UpdatePosition();
-  _hand->UpdatePosition();
+  _ownHand->UpdatePosition();
   _boneyard->UpdatePosition();
   std::ranges::for_each(_opponents, &PlayerTilesZone::UpdatePosition);
 }
 
 void TileController::FastForwardPlayersAnimation() {
   RoundAnnouncementCancelled.Raise();
-  _hand->FastForwardAnimation();
+  _ownHand->FastForwardAnimation();
   std::ranges::for_each(_opponents, &PlayerTilesZone::FastForwardAnimation);
 }
 
-void TileController::AddDelayForHands(float seconds) {
-  _queue->AccumulateDelay(seconds, this, [this] { FastForwardPlayersAnimation(); });
+void TileController::AddDelayForHandAnimations(float seconds) {
+  _queue->AccumulateDelay(seconds, this, /*skip=*/[this] { FastForwardPlayersAnimation(); });
 }
 
-void TileController::AddDelayForTable(float seconds) {
-  _queue->AccumulateDelay(seconds, this, [this] { _table->FastForwardAnimation(); });
+void TileController::AddDelayForTableAnimation(float seconds) {
+  _queue->AccumulateDelay(seconds, this, /*skip=*/[this] { _table->FastForwardAnimation(); });
 }
 
 Tile& TileController::SpawnTile(const data::DominoTileSchema& values) {
@@ -62,9 +62,9 @@ void TileController::ResetZones(const Update& update) {
                       TableTilesZone::TileAdditionAnimationType::None, /*finalMove=*/false);
     }
   }
-  _picks.Reset(*update, _room->SelfPlayerId());
+  _picks.SyncWith(*update, _room->SelfPlayerId());
   ResetBoneyard(update);
-  _hand->Clear(ClearAnimation::None);
+  _ownHand->Clear(ClearAnimation::None);
   for (PlayerTilesZone* zone : _opponents) {
     zone->Clear(ClearAnimation::None);
   }
@@ -82,7 +82,7 @@ void TileController::ResetBoneyard(const Update& update) {
                            &data::DominoBoneyardSlotSchema::IsEmpty);
   }
   for (const SpeculativePicks::Pick& pick : _picks.Unconfirmed()) {
-    emptySlots.at(static_cast<std::size_t>(*pick.slot)) = true;  // the tile is already in the hand
+    emptySlots.at(static_cast<std::size_t>(pick.slot)) = true;  // the tile is already in the hand
   }
   _boneyard->Init(emptySlots);
   const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
@@ -119,20 +119,20 @@ void TileController::FillOwnHand(const Player& self) {
   for (const SpeculativePicks::Pick& pick : _picks.Unconfirmed()) {
     tiles.push_back(&SpawnTile(pick.tile));
   }
-  _hand->AddTiles(tiles);
+  _ownHand->AddTiles(tiles);
 }
 
 // Rounds.
 
 void TileController::OnRoundStarted(const Update& update) {
   ResetZones(update);
-  float seconds = _hand->AnimateDealing();
-  PlayDealingSounds(_hand->GetTileCount());
+  float seconds = _ownHand->AnimateDealing();
+  PlayDealingSounds(_ownHand->GetTileCount());
   for (PlayerTilesZone* zone : _opponents) {
     seconds = std::max(seconds, zone->AnimateDealing());
   }
   RoundAnnounced.Raise(update->GameData->RoundNumber);
-  AddDelayForHands(seconds);
+  AddDelayForHandAnimations(seconds);
 }
 
 void TileController::PlayDealingSounds(int count) {
@@ -152,7 +152,7 @@ void TileController::OnPostRoundEnded(const Update& update) {
   _picks.Clear();
   _table->CancelMovePending();
   float clearSeconds = _table->Clear(ClearAnimation::WithDelay);
-  AddDelayForTable(clearSeconds);
+  AddDelayForTableAnimation(clearSeconds);
   float delayBetweenPlayers = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
   float revealDelay = clearSeconds;
   float maxRevealSeconds = 0;
@@ -163,13 +163,13 @@ void TileController::OnPostRoundEnded(const Update& update) {
     revealDelay += delayBetweenPlayers;
   }
   float secondsFromFirstToLastReveal = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
-  AddDelayForHands(secondsFromFirstToLastReveal + maxRevealSeconds);
+  AddDelayForHandAnimations(secondsFromFirstToLastReveal + maxRevealSeconds);  // in addition to `clearSeconds`
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
   Colour colour = GetPipSumColour(update, player);
   if (player.Id == _room->SelfPlayerId()) {
-    return _hand->RevealTiles(colour, delay);
+    return _ownHand->RevealTiles(colour, delay);
   }
   PlayerTilesZone* zone = FindOpponentZone(player.Id);
   if (!zone) {
@@ -200,20 +200,20 @@ Colour TileController::GetPipSumColour(const Update& update, const Player& playe
 
 void TileController::OnScoreResultsShown() {
   ClearTiles(ClearAnimation::WithoutDelay);
-  AddDelayForHands(0);  // if the player skips the results, the animation ends, too
+  AddDelayForHandAnimations(0);  // if the player skips the results, the animation ends, too
 }
 
 void TileController::OnGameOver(const Update&) {
   _picks.Clear();
   _table->CancelMovePending();
-  AddDelayForHands(ClearTiles(ClearAnimation::WithDelay));
+  AddDelayForHandAnimations(ClearTiles(ClearAnimation::WithDelay));
 }
 
 /// Clears the table and all hands. Returns the duration in seconds.
 float TileController::ClearTiles(ClearAnimation animation) {
   float seconds = _table->Clear(animation);
-  int maxTileCount = _hand->GetTileCount();
-  seconds = std::max(seconds, _hand->Clear(animation));
+  int maxTileCount = _ownHand->GetTileCount();
+  seconds = std::max(seconds, _ownHand->Clear(animation));
   for (PlayerTilesZone* zone : _opponents) {
     maxTileCount = std::max(maxTileCount, zone->GetTileCount());
     seconds = std::max(seconds, zone->Clear(animation));
@@ -247,11 +247,11 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
     Tile& tile = TakeOpponentTile(playerId);
     tile.SetValues(values);
     float flightSeconds = _table->AddTile(tile, parent, FromOpponentHand, finalMove);
-    AddDelayForTable(flightSeconds);
-  } else if (Tile* tile = _hand->TryGetTile(values)) {
-    _hand->RemoveTile(*tile);
+    AddDelayForTableAnimation(flightSeconds);
+  } else if (Tile* tile = _ownHand->TryGetTile(values)) {
+    _ownHand->RemoveTile(*tile);
     float flightSeconds = _table->AddTile(*tile, parent, FromSelfHand, finalMove);
-    AddDelayForTable(flightSeconds);
+    AddDelayForTableAnimation(flightSeconds);
   } else {  // the tile is already on the table, because the player has played it there
     LogInfo("Skipping self player tile move");
     _queue->AccumulateDelay(presets.DelayAfterTileMove);
@@ -264,13 +264,13 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
 
 // Drawing tiles.
 
-bool TileController::TrySpeculativeBoneyardPick(int index) {
-  Tile* tile = _picks.HasNext() ? _boneyard->PickTile(index) : nullptr;
+bool TileController::TrySpeculativeBoneyardPick(int slot) {
+  Tile* tile = _picks.HasUpcomingTile() ? _boneyard->PickTile(slot) : nullptr;
   if (!tile) {
     return false;
   }
-  tile->SetValues(_picks.Take(index));
-  _hand->AddTileFromBoneyard(*tile);
+  tile->SetValues(_picks.PickUpcomingTile(slot));
+  _ownHand->AddTileFromBoneyard(*tile);
   return true;
 }
 
@@ -278,7 +278,7 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
                                     const std::optional<data::DominoTileSchema>& values,
                                     data::DominoRoomPlayerGameplayState) {
   bool isSelf = playerId == _room->SelfPlayerId();
-  if (isSelf && _picks.HasUnconfirmed()) {
+  if (isSelf && !_picks.Unconfirmed().empty()) {
     if (!_picks.Confirm(boneyardTileIndex, values)) {
       _picks.Clear();
       ResetZones(_presentedRoom->RoomUpdateData());  // the hand shows a tile that the player does not have
@@ -291,8 +291,8 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
     tile.SetValues(*values);
   }
   if (isSelf) {
-    _picks.Remove(tile.Values());  // the server has drawn it, because the player's time ran out
-    _hand->AddTileFromBoneyard(tile);
+    _picks.RemoveUpcomingTile(tile.Values());  // the server has drawn it, because the player's time ran out
+    _ownHand->AddTileFromBoneyard(tile);
   } else if (PlayerTilesZone* zone = FindOpponentZone(playerId)) {
     zone->AddTile(tile);
   } else {

@@ -24,7 +24,7 @@ class TileController : public Space,
   /// Raised if the player makes a move before the round announcement is over.
   Event<> RoundAnnouncementCancelled;
 
-  SelfPlayerTilesZone& SelfPlayerZone() const { return *_hand; }
+  SelfPlayerTilesZone& SelfPlayerZone() const { return *_ownHand; }
   TableTilesZone& TableZone() const { return *_table; }
   BoneyardTilesZone& BoneyardZone() const { return *_boneyard; }
 
@@ -37,7 +37,7 @@ class TileController : public Space,
 
   /// Draws the tile in this slot without waiting for the server. Returns false if the server has not sent the tile's
   /// values in advance, or if the slot is empty.
-  bool TrySpeculativeBoneyardPick(int index);
+  bool TrySpeculativeBoneyardPick(int slot);
 
   void OnCreate() override;
   void OnLateUpdate() override;
@@ -54,7 +54,9 @@ class TileController : public Space,
                   bool finalMove) override;
   void OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values,
                       data::DominoRoomPlayerGameplayState playerState) override;
-  void OnBoneyardShow(const std::vector<data::DominoTileSchema>& nextTiles) override { _picks.Add(nextTiles); }
+  void OnBoneyardShow(const std::vector<data::DominoTileSchema>& nextTiles) override {
+    _picks.AddUpcomingTiles(nextTiles);
+  }
 
  private:
   using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
@@ -73,8 +75,8 @@ class TileController : public Space,
   float ClearTiles(ClearAnimation animation);
 
   void FastForwardPlayersAnimation();
-  void AddDelayForHands(float seconds);
-  void AddDelayForTable(float seconds);
+  void AddDelayForHandAnimations(float seconds);
+  void AddDelayForTableAnimation(float seconds);
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<DominoPresetsService> _presets;
@@ -85,7 +87,7 @@ class TileController : public Space,
   Child<TableTilesZone> _table{"table"};
   Children<PlayerTilesZone> _opponents{"opponents"};
   Child<BoneyardTilesZone> _boneyard{"boneyardTiles"};
-  Child<SelfPlayerTilesZone> _hand{"hand"};
+  Child<SelfPlayerTilesZone> _ownHand{"hand"};
   SpeculativePicks _picks;
   double _lastMoveTime = 0;
 };

@@ -9,21 +9,15 @@ namespace {
 /// True if two tiles would lie too close to each other.
 bool IsInBufferZone(const TileLayoutRules& rules, const GridRect& tile, const GridRect& other) {
   int margin = rules.TileBoundsMargin;
-  int additionalMargin = rules.TileAxisAlignedBufferZoneAdditionalSize;
-  if (tile.Expand(margin, margin).Overlaps(other)) {
-    return true;
-  }
-  if (additionalMargin == 0) {
-    return false;
-  }
-  int axisMargin = margin + additionalMargin;
-  return tile.Expand(axisMargin, 0).Overlaps(other) || tile.Expand(0, axisMargin).Overlaps(other);
+  int axisMargin = margin + rules.TileAxisAlignedBufferZoneAdditionalSize;
+  return tile.Expand(margin, margin).Overlaps(other) || tile.Expand(axisMargin, 0).Overlaps(other) ||
+         tile.Expand(0, axisMargin).Overlaps(other);
 }
 
 bool IsClearOfReservedPlaces(const TileLayoutRules& rules, const GridRect& bounds, const TableTileInfo& tile) {
-  return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
+  return std::ranges::none_of(tile.GetOpenPlaces(), [&](OpenPlace place) {
     const std::optional<TableTilePosition>& reserved = tile.GetReservedPosition(place);
-    return !reserved || !IsInBufferZone(rules, bounds, reserved->Bounds());
+    return reserved && IsInBufferZone(rules, bounds, reserved->Bounds());
   });
 }
 
@@ -60,14 +54,13 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
   int parentIndex = tile.ParentIndex;
   TileConnection connection = _line.GetConnectionToParent(tileIndex);
-  tile.Position = {};
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(tileIndex, parentIndex, connection, _rules.PreferHorizontalFlow)) {
     if (--_attemptsLeft < 0) {
       break;
     }
     GridRect bounds = allTilesBounds.Unite(position.Bounds());
-    if (!Fits(bounds) || !IsClear(position, parentIndex, tileIndex)) {
+    if (!Fits(bounds) || !IsClear(position, parentIndex, /*placedTileCount=*/tileIndex)) {
       continue;
     }
     tile.Position = position;
@@ -84,25 +77,27 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
 bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
   tile.ReservedPositions = {};
-  return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
+  for (OpenPlace place : tile.GetOpenPlaces()) {
     std::optional<TableTilePosition> position = FindFreePosition(tileIndex, place, allTilesBounds);
+    if (!position) {
+      return false;
+    }
     tile.GetReservedPosition(place) = position;
-    return position.has_value();
-  });
+  }
+  return true;
 }
 
 /// Finds a position beside the last placed tile where another tile can be joined later.
-std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex, ReservedPlace place,
+std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex, OpenPlace place,
                                                               const GridRect& allTilesBounds) const {
   constexpr int NotOnTableYet = -1;
   int placedTileCount = lastTileIndex + 1;
-  ConnectionId childConnection = place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd;
-  TileConnection connection{.parent = place.connection, .child = childConnection};
-  for (TableTilePosition position :
+  ConnectionId newTileConnection = place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd;
+  TileConnection connection{.parent = place.connection, .child = newTileConnection};
+  for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(NotOnTableYet, lastTileIndex, connection, _rules.PreferHorizontalFlow)) {
     bool isInsideGrid = Fits(allTilesBounds.Unite(position.Bounds()));
     if (isInsideGrid && IsClear(position, /*parentIndex=*/lastTileIndex, placedTileCount)) {
-      position.Assigned = true;
       return position;
     }
   }
@@ -111,12 +106,12 @@ std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex,
 
 bool TileLayout::IsDirectionAllowed(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
-  bool isStraight = tile.Position.ParentRelativeRotation == 0;
+  bool isLineStraight = tile.Position.ParentRelativeRotation == 0;
   bool hasToBeVertical = tile.Spinner && !_rules.PreferHorizontalFlow;  // so that the line crosses it horizontally
   if (hasToBeVertical) {
-    return isStraight && IsVertical(tile.Position.Orientation);
+    return isLineStraight && IsVertical(tile.Position.Orientation);
   }
-  if (isStraight) {
+  if (isLineStraight) {
     return true;
   }
   return IsSegmentLongEnough(tileIndex) && IsFirstTurnOfBranchUnchanged(tileIndex) && !DetectUndesirableShape();
@@ -127,7 +122,7 @@ bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
   if (_rules.PreferHorizontalFlow) {  // rows turn only where they can't continue, and vertical parts should be short
     return true;
   }
-  int parentIndex = _line[tileIndex].ParentIndex;
+  int parentIndex = _line[tileIndex].ParentIndex;  // never a double, because the line can't turn beside one
   bool isVertical = IsVertical(_line[parentIndex].Position.Orientation);
   int minTileCount =
       isVertical ? _rules.MinNumberOfTilesInVerticalBranchSegment : _rules.MinNumberOfTilesInHorizontalBranchSegment;
@@ -154,6 +149,7 @@ bool TileLayout::IsFirstTurnOfBranchUnchanged(int tileIndex) const {
 }
 
 /// True if a position is far enough from the first `placedTileCount` tiles, and from the places reserved beside them.
+/// Ignores the parent, which a tile in this position would touch.
 bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int placedTileCount) const {
   const TableTileInfo& parent = _line[parentIndex];
   GridRect bounds = position.Bounds();
@@ -163,7 +159,7 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
     }
     const TableTileInfo& tile = _line[i];
     bool isNeighbourOfParent = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
-    // The tiles around a spinner are only one cell apart.
+    // Two neighbours of the same tile may be only one cell apart, as they are around a spinner.
     bool isTooClose = isNeighbourOfParent ? bounds.Expand(1, 1).Overlaps(tile.Position.Bounds())
                                           : IsInBufferZone(_rules, bounds, tile.Position.Bounds());
     if (isTooClose || !IsClearOfReservedPlaces(_rules, bounds, tile)) {

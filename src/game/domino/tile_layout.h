@@ -38,7 +38,7 @@ class TileLayout {
  private:
   bool TryFitTile(int tileIndex, const GridRect& allTilesBounds);
   bool TryReservePlaces(int tileIndex, const GridRect& allTilesBounds);
-  std::optional<TableTilePosition> FindFreePosition(int lastTileIndex, ReservedPlace place,
+  std::optional<TableTilePosition> FindFreePosition(int lastTileIndex, OpenPlace place,
                                                     const GridRect& allTilesBounds) const;
   bool IsDirectionAllowed(int tileIndex) const;
   bool IsSegmentLongEnough(int tileIndex) const;

@@ -7,11 +7,11 @@ void TileMoveHint::SetScore(int score) {
   _scoreText->SetText(std::to_string(score));
 }
 
-/// Keeps the score upright, and readable even if a long line makes the tiles small.
 void TileMoveHint::SetPosition(const Pose& pose) {
-  constexpr float MinScale = 0.75f;
+  constexpr float MinScoreScale = 0.75f;
   SetPose(pose);
-  _score->SetScale(std::max(MinScale / pose.scale, 1.0f));
+  float scoreScale = std::max(pose.scale, MinScoreScale);
+  _score->SetScale(scoreScale / pose.scale);
   Vector right = pose.rotation({1, 0, 0});
   float uprightAngle = std::atan2(-right.y, right.x);
   _score->SetRotation(uprightAngle * 180 / std::numbers::pi_v<float>);

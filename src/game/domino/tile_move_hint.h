@@ -15,7 +15,10 @@ class TileMoveHint : public Body {
 
   /// Hides the score if it is 0.
   void SetScore(int score);
+
+  /// Like SetPose, but keeps the score upright, and readable even if a long line makes the tiles small.
   void SetPosition(const Pose& pose);
+
   void SetHighlighted(bool isHighlighted);
 
  private:

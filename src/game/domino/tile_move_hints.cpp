@@ -17,9 +17,7 @@ int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& currentEnds, co
     return 0;
   }
   bool isOnlyTile = end->connection == ConnectionId::None;
-  bool isJoinedAtSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
-  bool isParentStillCounted = isOnlyTile && isJoinedAtSide;  // a double counts until both of its sides are covered
-  if (isParentStillCounted) {
+  if (isOnlyTile && parent.Values().IsDouble()) {  // it counts until both of its sides are covered
     return 0;
   }
   return parent.Values().GetValueOrSumByConnectionIndex(connection);
@@ -30,14 +28,14 @@ int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& currentEnds, co
 void TileMoveHints::OnCreate() { _tileController = GetNode().Find<TileController>(); }
 
 void TileMoveHints::Show(const Tile& tile) {
-  constexpr int HintOrder = 1400;
+  constexpr int HintOrder = 1400;  // above the line of tiles, but below flying tiles and effects
   TableTilesZone& table = _tileController->TableZone();
   std::vector<TableTilesZone::MoveHintInfo> hints = table.GetPossibleMoveHints(tile);
-  std::vector<Pose> poses = table.ZoomTilesToFitMoveHints(hints);
+  std::vector<Pose> hintPoses = table.ZoomTilesToFitMoveHints(hints);
   for (std::size_t i = 0; i < hints.size(); ++i) {
     auto& hint = Make<TileMoveHint>(table.GetNode());
     hint.SetOrder(HintOrder);
-    hint.SetPosition(poses[i]);
+    hint.SetPosition(hintPoses[i]);
     hint.ParentTile = hints[i].ParentTile;
     hint.SetScore(GetHypotheticalScore(tile.Values(), hints[i]));
     _hints.push_back(&hint);
@@ -91,8 +89,8 @@ TileMoveHint* TileMoveHints::FindNearest(const Pose& tilePose) const {
   return *std::ranges::min_element(_hints, {}, distance);
 }
 
-TileMoveHint* TileMoveHints::FindUnderFinger(Point stagePoint) const {
-  constexpr float MaxDistance = 60;
+TileMoveHint* TileMoveHints::FindNearFinger(Point stagePoint) const {
+  constexpr float MaxDistance = 60;  // on the table
   TileMoveHint* nearest = nullptr;
   float minDistance = MaxDistance;
   for (TileMoveHint* hint : _hints) {

@@ -26,7 +26,7 @@ class TileMoveHints : public Attachment {
   TileMoveHint* FindNearest(const Pose& tilePose) const;
 
   /// Returns the hint under the finger, or null. A near miss also counts, because hints are small if the line is long.
-  TileMoveHint* FindUnderFinger(Point stagePoint) const;
+  TileMoveHint* FindNearFinger(Point stagePoint) const;
 
   void OnCreate() override;
 

@@ -25,7 +25,7 @@ Flight DealingPresets::ToFlight(int index, int count, float slideTargetX) const 
   return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
-/// The tile first slides in at a small size. Then it grows, and drops into its place in the hand.
+/// The small tile first slides to `slideTargetX`. As it grows, it moves from there to its own place in the hand.
 Pose DealingPresets::GetPose(const Pose& from, const Pose& to, float seconds, int index, float slideTargetX) const {
   auto evaluate = [&](const Curve& curve, float delayPerTile) {
     float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);

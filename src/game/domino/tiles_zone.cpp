@@ -31,13 +31,13 @@ bool TilesZone::Animating() const {
   return std::ranges::any_of(_animatedTiles, [](const WeakRef<Tile>& tile) { return tile && tile->IsFlying(); });
 }
 
-void TilesZone::InterruptAnimation(bool complete) {
+void TilesZone::InterruptAnimation(bool shouldSkipToEnd) {
   bool areTilesLeaving = std::exchange(_animatingClear, false);
   for (const WeakRef<Tile>& tile : std::exchange(_animatedTiles, {})) {
     if (!tile || !tile->IsFlying()) {
       continue;
     }
-    if (complete || areTilesLeaving) {  // leaving tiles are destroyed when they arrive
+    if (shouldSkipToEnd || areTilesLeaving) {  // leaving tiles are destroyed when they arrive
       tile->Settle();
     } else {
       tile->CancelFlight();
@@ -48,7 +48,6 @@ void TilesZone::InterruptAnimation(bool complete) {
 float TilesZone::Clear(ClearAnimation animation) {
   InterruptAnimation();
   std::vector<Tile*> tiles = std::exchange(_tiles, {});
-  std::ranges::reverse(tiles);
   int count = static_cast<int>(tiles.size());
   for (int i = 0; i < count; ++i) {
     Tile& tile = *tiles[static_cast<std::size_t>(i)];

@@ -22,13 +22,13 @@ class TilesZone : public Body {
   /// True while tiles are being dealt, revealed or cleared, or are flying to the table.
   bool Animating() const;
 
-  void FastForwardAnimation() { InterruptAnimation(true); }
+  void FastForwardAnimation() { InterruptAnimation(/*shouldSkipToEnd=*/true); }
 
-  /// Stops the animation. The tiles glide to their target positions or, if `complete` is true, jump there. Tiles that
-  /// are leaving the table are destroyed in either case.
-  void InterruptAnimation(bool complete = false);
+  /// Stops the animation. The tiles glide to their target positions or, if `shouldSkipToEnd` is true, jump there. Tiles
+  /// that are leaving the table are destroyed in either case.
+  void InterruptAnimation(bool shouldSkipToEnd = false);
 
-  /// Removes all tiles, starting with the last one. Returns the duration of the animation in seconds.
+  /// Removes all tiles, starting with the first one. Returns the duration of the animation in seconds.
   virtual float Clear(ClearAnimation animation);
 
  protected:

@@ -16,7 +16,7 @@ std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
 Rect VisibleTableArea::GetVisibleArea(const Space& table) const {
   Point start = _topLeft.Position();
   Point end = _bottomRight.Position();
-  Point shakeOffset = table.GetNode().Position();
+  Point shakeOffset = table.GetNode().Position();  // keeps the area the same while the table shakes
   auto toTable = [&](float x, float y) { return table.PointOnPlane(Point{x, y} + shakeOffset); };
   Point topLeft = toTable(start.x, start.y);
   Point topRight = toTable(end.x, start.y);

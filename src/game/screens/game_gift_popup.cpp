@@ -20,23 +20,23 @@ void GameGiftPopup::OnActivate() {
 }
 
 Task<> GameGiftPopup::Fly() {
-  constexpr double SecondsBeforeFlight = 1.16;
+  constexpr double SecondsBesideSender = 1.16;
   constexpr float FlightSeconds = 0.57f;
-  constexpr double SecondsAfterFlight = 7.5;
-  co_await Delay(SecondsBeforeFlight);
+  constexpr double SecondsBesideRecipient = 7.5;
+  co_await Delay(SecondsBesideSender);
   co_await Component::Play(
       AnimateValue(0, 1, FlightSeconds, [this](float progress) { _progress = ApplyEase(Ease::OutCirc, progress); }));
-  co_await Delay(SecondsAfterFlight);
+  co_await Delay(SecondsBesideRecipient);
   Close();
 }
 
 GameGiftPopup::Side GameGiftPopup::FindSide(Point position) const {
   std::int64_t closestPlayerId = _progress < 0.5f ? _fromId : _toId;
   if (closestPlayerId == _profile->PlayerProfile().Id) {
-    return Side::Face;
+    return Side::AboveBalance;
   }
-  bool isInRightHalf = position.x > GetStage().Root().Size().x / 2;
-  return isInRightHalf ? Side::Left : Side::Right;
+  bool hasMoreRoomOnLeft = position.x > GetStage().Root().Size().x / 2;
+  return hasMoreRoomOnLeft ? Side::Left : Side::Right;
 }
 
 void GameGiftPopup::UpdatePosition() {
@@ -45,7 +45,7 @@ void GameGiftPopup::UpdatePosition() {
     Close();
     return;
   }
-  bool hasArrived = _progress == 1;
+  bool hasArrived = _progress == 1;  // from then on, the sender may leave
   std::optional<Point> to = screen->GetPlayerPosition(_toId);
   std::optional<Point> from = hasArrived ? to : screen->GetPlayerPosition(_fromId);
   if (!from || !to) {

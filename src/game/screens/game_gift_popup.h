@@ -19,8 +19,8 @@ class GameGiftPopup : public PopupBase {
   void OnLateUpdate() override { UpdatePosition(); }
 
  private:
-  /// Where the gift is shown relative to a player.
-  enum class Side { Right, Left, Face };
+  /// Where the gift is shown relative to a player. `AboveBalance` is for the local player.
+  enum class Side { Right, Left, AboveBalance };
 
   Task<> Fly();
   Side FindSide(Point position) const;

@@ -36,9 +36,9 @@ void GameOverPlayerTile::SetValue(const data::PlayerResultData& result, bool isS
   std::string state(GetStateName(result.Type));
   _place->SetText(std::to_string(result.Place));
   _playerInfo->SetPlayer(ToPlayerPublic(result));
-  _gameOverPlayerState->ApplyItems(state);
-  _uiGradient->ApplyItems(isSelf ? state + "Player" : "Opponent");
-  _colors->ApplyItems(isSelf ? state + "Player" : state + "Opponent");
+  _medalColours->ApplyItems(state);
+  _backgroundColours->ApplyItems(isSelf ? state + "Player" : "Opponent");  // the same for all opponents
+  _amountColour->ApplyItems(isSelf ? state + "Player" : state + "Opponent");
   _currency->SetCurrency({data::Currency::Chips, result.Revenue});
 }
 

@@ -17,9 +17,9 @@ class GameOverPlayerTile : public Component {
   Child<Animator> _animator{"animator"};
   Child<Text> _place{"place"};
   Child<PlayerInfoComponent> _playerInfo{"playerInfo"};
-  Child<States> _gameOverPlayerState{"gameOverPlayerState"};
-  Child<States> _uiGradient{"uiGradient"};
-  Child<States> _colors{"colors"};
+  Child<States> _medalColours{"gameOverPlayerState"};
+  Child<States> _backgroundColours{"uiGradient"};
+  Child<States> _amountColour{"colors"};
   Child<CurrencyContainer> _currency{"currency"};
 };
 

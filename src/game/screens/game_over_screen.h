@@ -12,8 +12,8 @@ class RoomStateService;
 class SoundsAndVibrations;
 enum class SoundType;
 
-/// Returns the outcome of a game for a player. A player who is alone in last place has always lost, regardless of
-/// `PlayerResultData::Type`.
+/// Returns the outcome of a game for a player. A player who is alone in last place has lost, whatever the reason in
+/// `PlayerResultData::Type` is, such as Surrender or Timeout.
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
 
 SoundType GetGameOverSound(GameOverState state);

@@ -11,7 +11,7 @@ void GameOverTitle::Show(GameOverState state) {
 
 void GameOverTitle::SetVictoryTitle(int stage, int stageCount) {
   if (stage != stageCount) {
-    _victory->FindDescendant<LocalizedText>()->SetTextWithLocalizedValues(
+    _victory->FindInTree<LocalizedText>()->SetTextWithLocalizedValues(
         "{0} {1}/{2}", {"ui.game_table.title.victory", stage, stageCount});
   }
 }

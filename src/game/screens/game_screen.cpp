@@ -50,7 +50,7 @@ void GameScreen<Game>::OnCreate() {
       frame->UpdateLeague(message.NewLeague);
     }
   });
-  _selfPlayerFrame->WinningsLanded().Add(this, &GameScreen::ShowWinningsInBalance);
+  _selfPlayerFrame->RevenueShown().Add(this, &GameScreen::ShowHiddenIncome);
   _profile->ProfileUpdated.Add(this, &GameScreen::ShowOtherIncome);
   _processor->SpecificRoomStateActionsHandlers.Add(this);
 }
@@ -178,7 +178,7 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     return;
   }
   _lastRoomState = state;
-  ShowWinningsInBalance();  // in case the results were missed
+  ShowHiddenIncome();  // in case the results were missed
   if (state == RoomState::Waiting) {
     OpenWaitingScreen();
   } else if (state == RoomState::Checking) {
@@ -186,7 +186,7 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     _sounds->Play(SoundType::OnCheckingScreen);
   } else {
     CloseStateScreen();
-    HoldBackWinnings();
+    HideIncomeUntilResults();
   }
 }
 
@@ -201,32 +201,33 @@ GameScreen<Game>::RoomState GameScreen<Game>::GetRoomState(const data::RoomUpdat
   return update.IsInGame() ? RoomState::Gameplay : RoomState::None;
 }
 
-/// Keeps any winnings out of the displayed balance until ShowWinningsInBalance is called.
+/// Stops the displayed balance from growing until ShowHiddenIncome is called, so that it doesn't reveal the result.
 template <class Game>
-void GameScreen<Game>::HoldBackWinnings() {
+void GameScreen<Game>::HideIncomeUntilResults() {
   constexpr std::int64_t AnyAmount = std::int64_t{1} << 60;
-  _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, AnyAmount});
+  _hiddenIncome.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, AnyAmount});
 }
 
-/// Shows income from elsewhere, such as the player's last table, where the others have just finished. The service pays
-/// out a game shortly before it reports the end, so this waits until it is clear that the game continues.
+/// Shows income from elsewhere even during a game, for example from the player's last table, where the others have just
+/// finished. The service pays out a game shortly before it reports the end, so this waits until it is clear that the
+/// game continues.
 template <class Game>
 Task<> GameScreen<Game>::ShowOtherIncome() {
   constexpr double MaxReportDelaySeconds = 2;
   co_await Delay(MaxReportDelaySeconds);
   const RoomUpdate<Game>& latestUpdate = _room->SpecificRoomUpdateData();
   bool isGameRunning = latestUpdate && latestUpdate->IsInGame() && !latestUpdate->IsGameOver();
-  if (_winnings && isGameRunning) {
-    ShowWinningsInBalance();
-    HoldBackWinnings();
+  if (_hiddenIncome && isGameRunning) {
+    ShowHiddenIncome();
+    HideIncomeUntilResults();
   }
 }
 
 template <class Game>
-void GameScreen<Game>::ShowWinningsInBalance() {
-  if (_winnings) {
-    _winnings->Land();
-    _winnings.reset();
+void GameScreen<Game>::ShowHiddenIncome() {
+  if (_hiddenIncome) {
+    _hiddenIncome->Land();
+    _hiddenIncome.reset();
   }
 }
 
@@ -254,9 +255,8 @@ void GameScreen<Game>::HideReactions() {
   }
 }
 
-/// Closes everything that would cover the results.
 template <class Game>
-void GameScreen<Game>::MakeRoomForResults() {
+void GameScreen<Game>::CloseDialogsAndReactions() {
   HideReactions();
   _screens->CloseDialogs(/*shouldBlockTaps=*/true);
 }
@@ -273,8 +273,8 @@ HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
 
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
-  MakeRoomForResults();
-  ShowWinningsInBalance();
+  CloseDialogsAndReactions();
+  ShowHiddenIncome();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update);
@@ -299,7 +299,7 @@ template <class Game>
 void GameScreen<Game>::OnRemove() {
   _processor->SpecificRoomStateActionsHandlers.Remove(this);
   _queue->Clear(/*finishActions=*/true);
-  ShowWinningsInBalance();
+  ShowHiddenIncome();
   CloseHeader();
   CloseStateScreen();
   BaseGameScreen::OnRemove();

@@ -74,13 +74,13 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   /// Returns the open state screen, or null during a game.
   const ScreenBase* StateScreen() const { return _stateScreen.Get(); }
 
-  void MakeRoomForResults();
+  void CloseDialogsAndReactions();
 
   /// Pauses the table until `resultsScreen` starts to close.
   void HoldQueueUntilClosed(WeakRef<ScreenBase> resultsScreen);
 
-  /// Adds the winnings to the displayed balance. Must be called after the table has shown them.
-  void ShowWinningsInBalance();
+  /// Adds the income of the game to the displayed balance. Must be called after the table has shown it.
+  void ShowHiddenIncome();
 
  private:
   enum class RoomState { None, Waiting, Checking, Gameplay };
@@ -91,7 +91,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnPresentedRoomDataUpdated();
   void UpdateRoomState(const data::RoomUpdateData& update);
   static RoomState GetRoomState(const data::RoomUpdateData& update);
-  void HoldBackWinnings();
+  void HideIncomeUntilResults();
   Task<> ShowOtherIncome();
   void UpdateApplicationFocus();
 
@@ -119,7 +119,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
   WeakRef<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;
-  std::optional<FlyingCoins::Flight> _winnings;  // held back until the table has shown them
+  std::optional<FlyingCoins::Flight> _hiddenIncome;  // until the table has shown the results
 };
 
 class GameScreen_Quarn_LobbyRoom final : public GameScreen<data::QuarnGame> {};

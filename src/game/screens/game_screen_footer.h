@@ -34,7 +34,7 @@ class GameScreenFooter : public Component, public IReactionPicker {
   Child<Button> _phrasesButton{"phrases"};
   Child<ReactionsList> _reactionsList{"reactionsList"};
   Setting<float> _sendReactionRateLimitSeconds{"sendReactionRateLimitSeconds", 1};
-  PlayerFrameComponent* const _playerFrame = GetNode().FindDescendant<PlayerFrameComponent>();
+  PlayerFrameComponent* const _playerFrame = GetNode().FindInTree<PlayerFrameComponent>();
   RateLimiter _smilesSendRateLimiter{_sendReactionRateLimitSeconds};
   RateLimiter _phrasesSendRateLimiter{_sendReactionRateLimitSeconds};
 };

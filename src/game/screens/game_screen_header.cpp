@@ -42,11 +42,10 @@ void GameScreenHeaderButtons::SetExitShown(bool isShown) {
 }
 
 void GameScreenHeaderButtons::HandleBackButton() {
-  auto isHandledBy = [](ScreenBase* screen) {
+  auto tryHandle = [](ScreenBase* screen) {
     return screen && screen->HandleBackButton() == HandleBackButtonResult::Block;
   };
-  if (isHandledBy(_uiController->GetScreen<RaiseBetDialog>()) ||
-      isHandledBy(_uiController->GetScreen<BaseGameScreen>())) {
+  if (tryHandle(_uiController->GetScreen<RaiseBetDialog>()) || tryHandle(_uiController->GetScreen<BaseGameScreen>())) {
     return;
   }
   if (_exitButton->GetNode().IsShown() && _exitButton->IsInteractable()) {

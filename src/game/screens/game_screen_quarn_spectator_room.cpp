@@ -58,7 +58,7 @@ void GameScreen_Quarn_SpectatorRoom::ShowActiveRoomUpdate() {
       MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, _lastUpdateNumber));
   _roomModel->UpdateRoomData(update);
   const auto& previousUpdate = _roomModel->LastRoomUpdateData();
-  _updateProcessor->FindRoomUpdateStateDifference(update, previousUpdate);
+  _updateProcessor->FindRoomUpdateStateDifference(update, previousUpdate);  // lets the table show what has changed
   UpdateProgress();
 }
 

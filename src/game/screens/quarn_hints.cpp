@@ -13,7 +13,7 @@ namespace {
 
 /// Checks each attacking card separately, even if the same card in the hand would have to beat several of them.
 bool CanBeatAllAttacks(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) {
-  data::CardSuit trumpSuit = data::AsCard(update.GameData->TrumpCard.value_or(0)).Suit;
+  data::CardSuit trumpSuit = update.GameData->TrumpSuit();
   for (const data::TableSlot& slot : update.GameData->Table) {
     auto canBeat = [&](int card) { return data::CanBeat(data::AsCard(card), slot.DownCard(), trumpSuit); };
     bool isBeaten = slot.Up.has_value();
@@ -31,6 +31,7 @@ void QuarnHints::OnStart() {
   HandleGameAdviceNotification();
 }
 
+/// Chooses the advice for the current state of the game, if any.
 void QuarnHints::HandleGameAdviceNotification() {
   using enum data::QuarnRoomPlayerGameplayState;
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
@@ -45,10 +46,10 @@ void QuarnHints::HandleGameAdviceNotification() {
   bool isLobbyGame = update->RoomType == data::RoomType::Lobby;
   if (isPlaying && self->GameData->State == Defender) {
     AdviseDefender(*update, *self);
-  } else if (isWatchingOthers && isLobbyGame) {  // a tournament has a "Continue" button instead
-    Advise(*self, "ui.game_table.bubble.out_advice", _timeService->ServerTimestampMs());
   } else if (isPlaying && self->GameData->State == Attacker) {
     AdviseAttacker(*update, *self);
+  } else if (isWatchingOthers && isLobbyGame) {  // a tournament has a "Continue" button instead
+    Advise(*self, "ui.game_table.bubble.out_advice", _timeService->ServerTimestampMs());
   } else {
     _notifications->HideNotifications(GameAdvice);
   }
@@ -73,8 +74,8 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
     return;
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self.Timer, TimerFraction);
-  bool isTooEarly = showTime > _timeService->ServerTimestampMs();
-  if (isTooEarly) {  // otherwise, a visible hint stays until the new one replaces it
+  bool isDueLater = showTime > _timeService->ServerTimestampMs();
+  if (isDueLater) {  // until then, an old hint may be wrong
     _notifications->HideNotifications(GameAdvice);
   }
   Advise(self, GetDefenderAdvice(update, *self.GameData->Cards), showTime);

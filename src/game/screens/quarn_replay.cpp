@@ -10,7 +10,8 @@ namespace {
 using ReplayedUpdate = data::LobbyRoom<data::QuarnGame>::Update;
 using ReplayedPlayer = data::LobbyRoom<data::QuarnGame>::Player;
 
-/// True if the top card of the deck is the last in the replay's list, not the first.
+/// True if the top card of the deck is the last in the replay's list, not the first. The local service puts it first,
+/// but other servers may not.
 bool IsTopCardLast(const data::QuarnGameReplayData& replay) {
   const std::vector<int>& firstDeck = replay.RoomUpdates.front().Deck;
   for (const data::GameReplayStep& step : replay.RoomUpdates) {
@@ -31,7 +32,7 @@ std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
   int nextOrdinal = 0;
   auto add = [&](int card) {
     ordinals.try_emplace(card, nextOrdinal);
-    ++nextOrdinal;
+    ++nextOrdinal;  // also counts a card that is listed twice
   };
   for (const data::GameReplayPlayer& player : firstStep.Players) {
     std::ranges::for_each(player.Cards, add);
@@ -57,21 +58,21 @@ struct DealingOrder {
   }
 };
 
-data::QuarnRoomGameData MakeTable(const data::QuarnGameReplayData& replay, const data::GameReplayStep& step,
-                                  const DealingOrder& dealingOrder) {
-  data::QuarnRoomGameData table{.State = data::QuarnRoomGameplayState::AllAttacks,  // not recorded, and not shown
-                                .TrumpCard = replay.TrumpCard(),
-                                .DeckCount = static_cast<int>(step.Deck.size()),
-                                .Deck = step.Deck,
-                                .ReleaseCount = static_cast<int>(step.Release.size()),
-                                .Release = step.Release,
-                                .ReleaseOrdinals = dealingOrder.PositionsOf(step.Release),
-                                .Table = step.Table};
-  for (data::TableSlot& slot : table.Table) {
+data::QuarnRoomGameData MakeGameData(const data::QuarnGameReplayData& replay, const data::GameReplayStep& step,
+                                     const DealingOrder& dealingOrder) {
+  data::QuarnRoomGameData gameData{.State = data::QuarnRoomGameplayState::AllAttacks,  // not recorded, and not shown
+                                   .TrumpCard = replay.TrumpCard(),
+                                   .DeckCount = static_cast<int>(step.Deck.size()),
+                                   .Deck = step.Deck,
+                                   .ReleaseCount = static_cast<int>(step.Release.size()),
+                                   .Release = step.Release,
+                                   .ReleaseOrdinals = dealingOrder.PositionsOf(step.Release),
+                                   .Table = step.Table};
+  for (data::TableSlot& slot : gameData.Table) {
     slot.DownOrdinal = dealingOrder.PositionOf(slot.Down);
     slot.UpOrdinal = slot.Up ? dealingOrder.PositionOf(*slot.Up) : 0;
   }
-  return table;
+  return gameData;
 }
 
 ReplayedPlayer MakePlayer(const data::GameReplayPlayer& player, int seat, const DealingOrder& dealingOrder) {
@@ -116,7 +117,7 @@ ReplayedUpdate MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::si
   update.ServerTimestamp = currentStep.ActionTimestamp;
   update.SequentialNumber = number;
   update.RoomState = data::LobbyRoomState::Gameplay;
-  update.GameData = MakeTable(replay, currentStep, dealingOrder);
+  update.GameData = MakeGameData(replay, currentStep, dealingOrder);
   for (int seat = 0; const data::GameReplayPlayer& player : currentStep.Players) {
     update.Players.push_back(MakePlayer(player, seat, dealingOrder));
     ++seat;

@@ -41,7 +41,7 @@ void RaiseBetDialog::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
   const data::RoomUpdatePlayerData* proposer = update ? FindProposer(*update) : nullptr;
   if (!proposer) {
-    DialogBase::Close();
+    DialogBase::Close();  // without declining
     return;
   }
   _playerInfo->TryUpdatePlayer(*proposer);

@@ -24,13 +24,13 @@ void ReactionsList::UpdateState() {
   _loader->SetActive(!areCollectionsFetched);
   _content->SetActive(areCollectionsFetched);
   ShowGroups();
-  _tabsSelectedToggles = {{Smile, &*_recentToggle}, {Phrase, &*_recentToggle}};
   _scroll->JumpTo(0);
   SelectFilter(*_recentToggle);
 }
 
 void ReactionsList::ShowGroups() {
   _groups->DestroyChildren();
+  _tabsSelectedToggles = {{Smile, &*_recentToggle}, {Phrase, &*_recentToggle}};  // a selected group no longer exists
   for (const CollectionsItemsGroup& group : _collections->Collections().Smiles.GroupsWithUnlockedItems()) {
     auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
     preview.Init(group);
@@ -48,7 +48,7 @@ void ReactionsList::FillListWhenSelected(Toggle& filter) {
   });
 }
 
-/// Phrases have no groups, so all phrases are shown if a group of emoji was selected.
+/// Phrases have no groups. Players who have browsed the groups of emoji see all phrases, not only the recent ones.
 void ReactionsList::Open(data::CollectionItemType tab) {
   bool isSmileGroupSelected = !_recentToggle->IsOn() && !_allToggle->IsOn();
   if (tab == Phrase && isSmileGroupSelected) {

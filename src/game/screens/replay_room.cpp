@@ -32,9 +32,9 @@ void ReplayRoom::Open(data::QuarnGameReplayData replay) {
   _uiController->PopScreen<LobbyScreen>();
   _uiController->PopScreen<PreloaderScreen>();
   _room = &_scopes->BeginReplay();
-  auto& uiController = _room->Get<IUIController>();
-  uiController.CreateGameTable();
-  auto* screen = uiController.PushScreen<GameScreen_Quarn_SpectatorRoom>();
+  auto& roomUiController = _room->Get<IUIController>();
+  roomUiController.CreateGameTable();
+  auto* screen = roomUiController.PushScreen<GameScreen_Quarn_SpectatorRoom>();
   screen->GetStage().LayOut();  // the hands need the width of the table
   screen->Initialize(std::move(replay));
 }

@@ -15,7 +15,7 @@ constexpr int RoomIsPublic = 1;
 }  // namespace
 
 void RoomPrivateWidget::OnCreate() {
-  _toggle->Changed.Add(this, &RoomPrivateWidget::SetPrivate);
+  _toggle->Changed.Add(this, &RoomPrivateWidget::MakePublic);
   _room->Updated.Add(this, &RoomPrivateWidget::Refresh);
   Refresh();
 }
@@ -32,9 +32,9 @@ void RoomPrivateWidget::Refresh() {
 }
 
 /// Once the room is public, the next update hides this widget.
-Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
+Task<> RoomPrivateWidget::MakePublic() {
   _toggle->SetInteractable(false);
-  if (co_await _server->SetRoomPrivate(_room->RoomId(), isPrivate)) {
+  if (co_await _server->SetRoomPrivate(_room->RoomId(), /*isPrivate=*/false)) {
     _animator->Set("State", RoomIsPublic);
   } else {
     _toggle->SetWithoutNotifying(true);

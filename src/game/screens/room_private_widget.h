@@ -16,7 +16,7 @@ class RoomPrivateWidget : public Component {
 
  private:
   void Refresh();
-  Task<> SetPrivate(bool isPrivate);
+  Task<> MakePublic();
 
   Inject<RoomDataModel> _room;
   Inject<PlayerProfileService> _playerProfileService;

@@ -122,12 +122,13 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrizes(int chips) {
 /// Shows the chips for a while, then lets them fly to the player's balance.
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowChips(int amount) {
   data::ResourceData chips{data::Currency::Chips, amount};
-  _wheelPrize->SetCurrency(chips);
-  FlyingCoins::Flight chipsHeldBackFromBalance(*_flyingCoins, chips);
+  _wonChips->SetCurrency(chips);
+  // Hides the chips from the balance until the popup below shows them flying there.
+  FlyingCoins::Flight hiddenChips(*_flyingCoins, chips);
   co_await NextFrame();  // nothing is animated before the first frame
-  _wheelBlock->Set("IsShow", true);
+  _chipsBlock->Set("IsShow", true);
   co_await Delay(_screenDuration);
-  _wheelBlock->Set("IsShow", false);
+  _chipsBlock->Set("IsShow", false);
   _uiController->EnqueuePopup<CurrencyParticlesPopup>(chips, {.queue = PopupsQueueType::CurrencyParticles});
 }
 
@@ -157,7 +158,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
     co_return;
   }
   DescribeTrophy(trophy, *city);
-  for (const Child<Animator>* block : {&_seriesBlock, &_wheelBlock, &_cityBlock}) {
+  for (const Child<Animator>* block : {&_seriesBlock, &_chipsBlock, &_cityBlock}) {
     (*block)->Set("IsShow", false);
   }
   _trophyBlock->Set("IsShow", true);
@@ -184,7 +185,8 @@ void GameOverScreen_Quarn_TournamentRoom::DescribeTrophy(const data::Trophy& tro
   }
 }
 
-/// Shows the trophy beside the player's name for a moment, unless they have selected another city's trophy.
+/// Updates the trophy beside the player's name, and gives them time to see it. Does nothing if they have selected the
+/// trophy of another city.
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophyOnFrame(data::Trophy trophy) {
   constexpr double DisplaySeconds = 2;
   const std::string& selectedCityId = _profile->PlayerProfile().SelectedTrophy.CityId;
@@ -227,7 +229,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
 void GameOverScreen_Quarn_TournamentRoom::ShowRetryOption(const data::RetryOption& option) {
   using enum data::RetryType;
   if (option.Type == Ads || option.Type == Free) {
-    _claimStyle->ApplyItems(option.Type == Free ? "Vip" : "Default");
+    _claimStyle->ApplyItems(option.Type == Free ? "Vip" : "Default");  // VIPs retry without an ad
     ShowRetryButton(*_watchAdButton, option);
   } else if ((option.Type == AgainBet || option.Type == Chips) && option.Amount) {
     _chipsPrice->SetCurrency({data::Currency::Chips, *option.Amount});
@@ -246,6 +248,7 @@ void GameOverScreen_Quarn_TournamentRoom::ShowRetryButton(Button& button, const 
   button.Clicked.Add(this, [this, option] { Start(Retry(option)); });
 }
 
+/// Also affects the buttons for leaving the series, because the player has to choose between retrying and leaving.
 void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInteractable) {
   for (const Child<Button>* button : {&_watchAdButton, &_payChipsButton, &_payTicketsButton, &_exitButton}) {
     (*button)->SetInteractable(isInteractable);
@@ -257,19 +260,19 @@ void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInt
 }
 
 Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
-  SetRetryButtonsInteractable(false);
-  AdReward adReward;
-  bool canRetry = false;
-  if (option.Type == data::RetryType::Ads) {
-    adReward = co_await _ads->ShowRewardedAd();
-    canRetry = static_cast<bool>(adReward);
-  } else if (CanAfford(option)) {
-    canRetry = true;
-  } else {
+  bool needsAd = option.Type == data::RetryType::Ads;
+  if (!needsAd && !CanAfford(option)) {
     OfferTopUp(option);
+    co_return;
   }
+  SetRetryButtonsInteractable(false);
+  AdReward adReward;  // stays empty if the player pays
+  if (needsAd) {
+    adReward = co_await _ads->ShowRewardedAd();
+  }
+  bool canRetry = !needsAd || adReward;
   if (canRetry) {
-    BusyGuard busy({&*_watchAdButton, &*_payChipsButton, &*_payTicketsButton});
+    BusyGuard busy({&*_watchAdButton, &*_payChipsButton, &*_payTicketsButton});  // shows their busy indicators
     OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type);
     if (result.Success) {
       adReward.Consume();

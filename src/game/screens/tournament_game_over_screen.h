@@ -97,8 +97,8 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Child<Button> _payTicketsButton{"payTickets"};
   Child<CurrencyContainer> _ticketsPrice{"ticketsPrice"};
   Child<Button> _exitButton{"exit"};
-  Child<Animator> _wheelBlock{"luckyWheelPreview"};
-  Child<CurrencyContainer> _wheelPrize{"wheelPrize"};
+  Child<Animator> _chipsBlock{"luckyWheelPreview"};
+  Child<CurrencyContainer> _wonChips{"wheelPrize"};
   Child<Animator> _cityBlock{"cityProgress"};
   Child<Text> _cityLogo{"cityLogo"};
   Child<CityProgressContainer> _city{"city"};

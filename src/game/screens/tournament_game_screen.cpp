@@ -90,10 +90,10 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
     return;
   }
   _areResultsShown = true;
-  MakeRoomForResults();
+  CloseDialogsAndReactions();
   auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
   screen->SetGameOverRoomState(*stage, isOverForAll);
-  ShowWinningsInBalance();  // only now, because the results screen has to hold back the prize of the series first
+  ShowHiddenIncome();  // only now, because the results screen has to hide the prize of the series first
   HoldQueueUntilClosed(screen);
   if (isOverForAll && !CanSeriesContinue(*stage)) {
     Start(ExitAfterResultsClosed(screen));

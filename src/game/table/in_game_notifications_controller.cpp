@@ -2,12 +2,12 @@
 
 namespace client {
 
-void InGameNotificationsController::Show(const InGameNotificationConfigData* data) {
+void InGameNotificationsController::SetNotification(const InGameNotificationConfigData* data) {
   if (_currentNotification && data && _currentNotification->Data() == *data) {
     return;
   }
   if (_currentNotification) {
-    Start(_currentNotification->HideImmediate());
+    Start(_currentNotification->HideImmediate());  // fades it out
     _currentNotification = {};
   }
   if (data) {

@@ -11,8 +11,8 @@ class InGameNotificationsController : public Component {
  public:
   int Priority() const { return _priority; }
 
-  /// Shows a hint, or hides the current one if `data` is null.
-  void Show(const InGameNotificationConfigData* data);
+  /// Replaces the current hint, or only hides it if `data` is null.
+  void SetNotification(const InGameNotificationConfigData* data);
 
   void OnEnable() override { _scheduler->EnableController(*this); }
   void OnDisable() override { _scheduler->DisableController(*this); }

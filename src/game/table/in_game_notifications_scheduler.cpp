@@ -29,7 +29,7 @@ void InGameNotificationsScheduler::EnableController(InGameNotificationsControlle
 
 void InGameNotificationsScheduler::DisableController(InGameNotificationsController& controller) {
   std::erase(_controllers, &controller);
-  controller.Show(nullptr);
+  controller.SetNotification(nullptr);
   ShowLatestNotification();
 }
 
@@ -45,10 +45,12 @@ void InGameNotificationsScheduler::OnTick() {
   }
   InGameNotificationConfigData data = std::move(dueItem->data);
   _scheduledItems.erase(dueItem);
-  bool wasActive = std::erase(_activeNotifications, data) > 0;
-  if (!wasActive && data.ShowDuration > 0) {  // otherwise, its time is already running
+  bool isAlreadyActive = std::ranges::find(_activeNotifications, data) != _activeNotifications.end();
+  bool hasTimeLimit = data.ShowDuration > 0;
+  if (hasTimeLimit && !isAlreadyActive) {  // if it is active, its time is already running
     Start(HideAfterDelay(data));
   }
+  std::erase(_activeNotifications, data);  // moves it to the end of the list
   _activeNotifications.push_back(std::move(data));
   ShowLatestNotification();
 }
@@ -64,7 +66,7 @@ void InGameNotificationsScheduler::ShowLatestNotification() {
   const InGameNotificationConfigData* latest = _activeNotifications.empty() ? nullptr : &_activeNotifications.back();
   auto topController = std::ranges::max_element(_controllers, {}, &InGameNotificationsController::Priority);
   for (InGameNotificationsController* controller : _controllers) {
-    controller->Show(controller == *topController ? latest : nullptr);
+    controller->SetNotification(controller == *topController ? latest : nullptr);
   }
 }
 

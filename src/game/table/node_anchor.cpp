@@ -4,7 +4,7 @@ namespace client {
 
 bool NodeAnchor::HasMovedSinceLastCall(Stage& stage) {
   if (!_node && !_name.empty()) {
-    _node = stage.Root().FindDescendant(_name);
+    _node = stage.Root().FindInTree(_name);
   }
   if (!_node) {
     return false;

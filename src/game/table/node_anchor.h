@@ -15,7 +15,8 @@ class NodeAnchor {
   explicit NodeAnchor(std::string name) : _name(std::move(name)) {}
   explicit NodeAnchor(Node& node) : _node(&node) {}
 
-  /// True if the node has moved since the last call, or if the stage was resized. False if there is no such node.
+  /// True if the node has moved since the last call, or if the stage was resized, because the table then moves below
+  /// the node. False if there is no such node.
   bool HasMovedSinceLastCall(Stage& stage);
 
   /// The node's position on the stage when HasMovedSinceLastCall was last called.

@@ -30,15 +30,17 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// Hides the bubble after `seconds`. If another bubble covers it from the start, hides it immediately. If another
-/// bubble covers it half a second before the end, hides it then, so that it doesn't reappear for just a moment.
+/// Hides the bubble after `seconds`, or immediately if another bubble already covers it. If it is covered half a second
+/// before the end, hides it then, so that it doesn't reappear for just a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   constexpr double MinReappearanceSeconds = 0.5;
   double lastSeconds = std::min(seconds, MinReappearanceSeconds);
-  bool isCoveredFromStart = !_isVisible;
-  co_await Delay(isCoveredFromStart ? 0 : seconds - lastSeconds);
-  bool wouldReappearBriefly = !_isVisible;
-  co_await Delay(wouldReappearBriefly ? 0 : lastSeconds);
+  if (_isVisible) {
+    co_await Delay(seconds - lastSeconds);
+  }
+  if (_isVisible) {
+    co_await Delay(lastSeconds);
+  }
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);

@@ -9,10 +9,10 @@ namespace client {
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
 // How long some of the bubbles stay visible, in seconds. All other bubbles stay until HideBubble is called.
-inline constexpr float ReactionShowTime = 3;  // phrases
-inline constexpr float LastMoveShowTime = 1;  // bubbles about a move or a bet, after the move or bet is over
-inline constexpr float PassShowTime = 1.5f;   // "Pass" in Domino
-inline constexpr float OutShowTime = 3;       // "No cards left!"
+inline constexpr float ReactionShowTime = 3;        // phrases
+inline constexpr float BubbleHideDelaySeconds = 1;  // bubbles about a move or a bet, after the move or bet is over
+inline constexpr float PassShowTime = 1.5f;         // "Pass" in Domino
+inline constexpr float OutShowTime = 3;             // "No cards left!"
 
 struct BubbleShowInfo {
   client::BubbleType BubbleType = client::BubbleType::Gameplay;

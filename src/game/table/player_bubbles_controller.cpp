@@ -17,12 +17,12 @@ void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
 
 void PlayerBubblesController::ShowNewestBubble() {
   PlayerBubbleComponent* newestBubble = nullptr;
-  GetNode().ForEachDescendant<PlayerBubbleComponent>([&](PlayerBubbleComponent& bubble) {
+  GetNode().ForEachInTree<PlayerBubbleComponent>([&](PlayerBubbleComponent& bubble) {
     if (!bubble.HasExpired()) {
       newestBubble = &bubble;
     }
   });
-  GetNode().ForEachDescendant<PlayerBubbleComponent>(
+  GetNode().ForEachInTree<PlayerBubbleComponent>(
       [&](PlayerBubbleComponent& bubble) { bubble.SetVisible(&bubble == newestBubble); });
 }
 

@@ -29,8 +29,8 @@ bool PlayerFrameComponent::IsSmileActive() const {
                              [](const Node* smile) { return smile->Find<SmileAnimationPlayer>()->IsLoaded(); });
 }
 
-/// Shows an animated emoji over the avatar, unless one is already playing. At most two emoji load at the same time, the
-/// first and the latest. Whichever loads first is played.
+/// Shows an animated emoji over the avatar, unless one is already playing. Keeps the first and the latest of those that
+/// are loading, so that one appears even on a slow connection, and plays whichever loads first.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
   if (IsSmileActive()) {
     return;
@@ -50,7 +50,7 @@ void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _playerInfo->SetProfileInteraction(!player.IsAnonymized());
   _readyMark->Set("IsShow", player.IsReady());
   bool isSelf = player.Id == _room->SelfPlayerId();
-  _timer->SetState(player.Timer, isSelf, /*blink=*/player.IsReady());
+  _timer->SetState(player.Timer, isSelf, /*isWaitingForOthers=*/player.IsReady());
   _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   bool isConnectionNeeded = update && !update->IsWaitingForPlayers() && !update->GameOver;
@@ -76,7 +76,7 @@ void PlayerFrameComponent::UpdateRaiseBetBubble(data::LobbyRoomPlayerState state
                           .LocalizationKey = "ui.game_table.bubble.raise_bet_proposal",
                           .Parameter = bet});
   } else {  // the game has begun, or somebody has left
-    _bubbles->HideBubble(BubbleType::Stakes, LastMoveShowTime);
+    _bubbles->HideBubble(BubbleType::Stakes, BubbleHideDelaySeconds);
   }
 }
 

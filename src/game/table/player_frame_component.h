@@ -26,7 +26,7 @@ class PlayerFrameComponent : public Component {
 
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   PlayerBubblesController& Bubbles() const { return *_bubbles; }
-  Event<>& WinningsLanded() const { return _revenue->CoinsLanded; }
+  Event<>& RevenueShown() const { return _revenue->RevenueShown; }
 
   // Reactions.
   void ShowSmile(std::string smileId);

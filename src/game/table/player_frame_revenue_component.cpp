@@ -13,7 +13,7 @@ void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::op
   }
   _revenue = revenue;
   _place = place;
-  _showCancellation.Restart();
+  _showCancellation.CancelPending();
   if (revenue && place) {
     bool hasWon = *place == 1;
     Start(Show(*revenue, hasWon, _showCancellation.Token()));
@@ -25,7 +25,7 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   _hideDelay.Kill();
   _container->SetActive(false);
   do {
-    co_await NextFrame();
+    co_await NextFrame();  // the last card starts to fly only after all views have received the update
   } while (AreCardsInFlight());
   if (token.IsCancelled()) {
     co_return;
@@ -39,9 +39,9 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
     _coins->Play();
   }
   _hideDelay = Play().Wait(DisplaySeconds).Then([this] { _container->SetActive(false); });
-  constexpr double SecondsToLand = 0.6;
-  co_await Delay(SecondsToLand);
-  CoinsLanded.Raise();
+  constexpr double CoinFlightSeconds = 0.6;
+  co_await Delay(CoinFlightSeconds);
+  RevenueShown.Raise();
 }
 
 bool PlayerFrameRevenueComponent::AreCardsInFlight() const {

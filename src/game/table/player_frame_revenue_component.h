@@ -13,8 +13,8 @@ class IUIController;
 /// Briefly shows how much a player won or lost, once the last cards have landed on the table.
 class PlayerFrameRevenueComponent : public Component {
  public:
-  /// Raised when the coins reach the player.
-  Event<> CoinsLanded;
+  /// Raised when the amount is visible and any coins have reached the player.
+  Event<> RevenueShown;
 
   /// Pass empty values while the player is still in the game.
   void SetRevenue(std::optional<int> revenue, std::optional<int> place);

@@ -17,7 +17,7 @@ void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
   if (_anonymizedPlayer) {
     _anonymizedPlayer->SetState(isAnonymized ? player : nullptr);
   }
-  if (_emptyLoader) {  // in a tournament, every free seat gets filled
+  if (_emptyLoader) {  // shown only in tournaments, where somebody will take every free seat
     const data::RoomUpdateData* update = _room->RoomUpdateData();
     _emptyLoader->SetActive(update && update->RoomType == data::RoomType::Tournament);
   }
@@ -42,7 +42,7 @@ void TablePlayerSeatsController::SetState(int seatCount, const data::RoomUpdateD
   }
   int seatIndex = *self->SeatIndex;
   std::vector<const data::RoomUpdatePlayerData*> players = update.GetPlayers();
-  for (TablePlayerSeat* seat : _seats) {
+  for (TablePlayerSeat* seat : _opponentSeats) {
     if (seat->GetNode().IsActive()) {
       seatIndex = (seatIndex + 1) % seatCount;
       auto player = std::ranges::find(players, std::optional(seatIndex), &data::RoomUpdatePlayerData::SeatIndex);
@@ -53,10 +53,10 @@ void TablePlayerSeatsController::SetState(int seatCount, const data::RoomUpdateD
 }
 
 PlayerFrameComponent* TablePlayerSeatsController::FindFrame(std::int64_t playerId) const {
-  auto seat = std::ranges::find_if(_seats, [playerId](const TablePlayerSeat* candidate) {
+  auto seat = std::ranges::find_if(_opponentSeats, [playerId](const TablePlayerSeat* candidate) {
     return candidate->GetNode().IsShown() && candidate->PlayerId() == playerId;
   });
-  return seat == _seats.end() ? nullptr : &(*seat)->Frame();
+  return seat == _opponentSeats.end() ? nullptr : &(*seat)->Frame();
 }
 
 }  // namespace client

@@ -51,12 +51,12 @@ class TablePlayerSeatsController : public Component {
   /// Returns null if the player has no seat here.
   PlayerFrameComponent* FindFrame(std::int64_t playerId) const;
 
-  const std::vector<TablePlayerSeat*>& Seats() const { return _seats; }
+  const std::vector<TablePlayerSeat*>& Seats() const { return _opponentSeats; }
 
  private:
   Inject<RoomDataModel> _room;
   Child<States> _layout{"layout"};
-  Children<TablePlayerSeat> _seats{"seats"};
+  Children<TablePlayerSeat> _opponentSeats{"seats"};
 };
 
 }  // namespace client

@@ -8,11 +8,12 @@
 
 namespace client {
 
-void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer, bool blink) {
+void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer,
+                              bool isWaitingForOthers) {
   _timer = timer.value_or(data::TimerDataResponse());
   _isSelfPlayerTimer = isSelfPlayerTimer;
-  _shouldBlink = blink;
-  _hasVibrated = false;  // so each room update near the end of the turn repeats the vibration
+  _isWaitingForOthers = isWaitingForOthers;
+  _hasVibrated = false;  // so that each room update near the end of the turn reminds the player again
   if (timer) {
     OnUpdate();  // first, so that the old state is never visible
   }
@@ -20,7 +21,7 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
 }
 
 void TimerComponent::OnUpdate() {
-  Stage::LowFrameRateScope lowFrameRate(GetStage());
+  Stage::HalfRateRedrawScope halfRateRedraw(GetStage());  // the ring barely changes from frame to frame
   constexpr double SecondsBeforeBlinking = 5;
   constexpr double FinishedProgress = 0.99;
   double elapsedSeconds = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
@@ -28,7 +29,7 @@ void TimerComponent::OnUpdate() {
   double progress = durationSeconds > 0 ? std::clamp(elapsedSeconds / durationSeconds, 0.0, 1.0) : 1;
   bool isRunning = progress < FinishedProgress;
   _particleEffect->SetActive(isRunning);
-  _animator->Set("Blink", _shouldBlink && elapsedSeconds >= SecondsBeforeBlinking);
+  _animator->Set("Blink", _isWaitingForOthers && elapsedSeconds >= SecondsBeforeBlinking);
   if (isRunning) {
     _animator->Set("Cooldown", static_cast<float>(progress));
     _ring->SetFillAmount(static_cast<float>(1 - progress));
@@ -39,8 +40,7 @@ void TimerComponent::OnUpdate() {
 
 /// Does nothing for opponents' timers, or if the local player is ready and only has to wait for the others.
 void TimerComponent::PlayTimeWarnings(double elapsedSeconds, double progress) {
-  bool isWaitingForOthers = _shouldBlink;
-  if (!_isSelfPlayerTimer || isWaitingForOthers) {
+  if (!_isSelfPlayerTimer || _isWaitingForOthers) {
     return;
   }
   int tick = static_cast<int>(elapsedSeconds);

@@ -15,8 +15,10 @@ class TimeService;
 /// near the end; see turn_warnings.h.
 class TimerComponent : public Component {
  public:
-  /// Hides the ring if `timer` is empty. If `blink` is true, the ring starts blinking after a few seconds.
-  void SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer, bool blink = false);
+  /// Hides the ring if `timer` is empty. If the player only waits for the others, the ring starts blinking after a few
+  /// seconds.
+  void SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer,
+                bool isWaitingForOthers = false);
 
   void OnUpdate() override;
 
@@ -31,7 +33,7 @@ class TimerComponent : public Component {
   Setting<Gradient> _gradient{"colours"};
   data::TimerDataResponse _timer;
   bool _isSelfPlayerTimer = false;
-  bool _shouldBlink = false;
+  bool _isWaitingForOthers = false;
   bool _hasVibrated = false;
   int _lastTick = 0;  // in seconds since the timer started
 };

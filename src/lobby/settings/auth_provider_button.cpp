@@ -30,13 +30,13 @@ void AuthProviderButton::ShowLoading(bool isLoading) {
   _bindButton->SetInteractable(!isLoading);
 }
 
-/// Binds the account. On success, a new button replaces this one. The request continues even if the player closes the
-/// settings.
+/// If the player closes the settings, this task ends, but the provider still binds the account. On success, a new
+/// button replaces this one.
 Task<> AuthProviderButton::Bind() {
   ShowLoading(true);
   OperationResult result = co_await _provider->TryBind();
   ShowLoading(false);
-  if (!result.Success && !result.Key.empty()) {
+  if (!result.Success && !result.Key.empty()) {  // without a key, a popup offers to switch to another account
     _uiController->EnqueueResultPopup(result);
   }
 }

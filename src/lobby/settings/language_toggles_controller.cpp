@@ -13,7 +13,7 @@ LanguageTogglesController::LanguageTogglesController() {
   });
   _localization->Updated.Add(this, [this] {
     Refresh();
-    MarkChanged();  // not when the player selects an option, because SetLanguage ignores languages without translations
+    MarkChanged();  // here and not in OptionChanged, because SetLanguage may ignore the selected language
   });
   Refresh();
 }
@@ -30,7 +30,7 @@ void LanguageTogglesController::Refresh() {
   std::ranges::transform(languages, std::back_inserter(titles), &data::LocalizationLanguage::Title);
   const std::string& currentCode = _localization->GetCurrentLanguageCode();
   auto current = std::ranges::find(languages, currentCode, &data::LocalizationLanguage::Code);
-  int currentIndex = static_cast<int>(current - languages.begin());  // an invalid index if the language was not found
+  int currentIndex = static_cast<int>(current - languages.begin());  // if it was not found, no option is selected
   _languages->SetOptions(titles, currentIndex);
   SetActive(!languages.empty());
 }

@@ -18,7 +18,7 @@ void SettingsDialog::OnRemove() {
 /// Saves here and not in OnRemove, because the dialog can also be destroyed with its scope, for example when the player
 /// switches accounts.
 void SettingsDialog::OnDestroy() {
-  GetNode().ForEachDescendant<ClientSettingsComponent>([](ClientSettingsComponent& part) { part.SaveChanges(); });
+  GetNode().ForEachInTree<ClientSettingsComponent>([](ClientSettingsComponent& part) { part.SaveChanges(); });
 }
 
 void SettingsNavigator::OpenSettings(SettingsPage page) {

@@ -6,7 +6,7 @@
 namespace client {
 
 SettingsTabGameplay::SettingsTabGameplay() {
-  GetNode().ForEachDescendant<GameSetting>(
+  GetNode().ForEachInTree<GameSetting>(
       [this](GameSetting& setting) { setting.SettingsChanged.Add(this, [this] { MarkChanged(); }); });
 }
 

@@ -10,8 +10,8 @@ namespace client {
 SoundSettingsController::SoundSettingsController() {
   constexpr int MaxVolume = 100;
   _soundVolume->SetWithoutNotifying(static_cast<float>(_playerStorage->PlayerSave().SoundVolume));
-  _soundVolume->Released.Add(this, [this] {
-    _sounds->Play(SoundType::SoundSliderChanged);  // the buttons have a ClickSound for this
+  _soundVolume->ChangeFinished.Add(this, [this] {
+    _sounds->Play(SoundType::SoundSliderChanged);  // not in SetVolume, because the buttons have a ClickSound
     SetVolume(static_cast<int>(_soundVolume->Value()));
   });
   Child<Button>("soundOff")->Clicked.Add(this, [this] { SetVolume(0); });

@@ -14,7 +14,7 @@ void LobbyTutorialComponent::OnStart() {
 /// Shows the hint next to the play button after a delay.
 Task<> LobbyTutorialComponent::ShowPlayAdvice() {
   co_await DelayScaled(_showPlayAdviceDelay);
-  if (Node* hand = GetNode().FindDescendant("playHint")) {
+  if (Node* hand = GetNode().FindInTree("playHint")) {
     hand->SetActive(true);
   }
 }

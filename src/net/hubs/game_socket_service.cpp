@@ -28,11 +28,13 @@ Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, Call ca
 }
 
 Task<bool> GameSocketService::LookForRoom() {
-  int connectionNumber = ConnectionNumber();
+  int connectionVersion = ConnectionVersion();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
-  bool hasConnectionChanged = connectionNumber != ConnectionNumber();  // so the response may be about another room
-  if (!room.Success() || hasConnectionChanged) {
-    co_return hasConnectionChanged;
+  if (connectionVersion != ConnectionVersion()) {
+    co_return true;  // the response may be about another room
+  }
+  if (!room.Success()) {
+    co_return false;  // it is still unknown whether the room exists
   }
   if (!room.Item) {
     LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
@@ -51,7 +53,7 @@ Task<> GameSocketService::CheckRoomWhileReconnecting() {
     co_return;
   }
   while (ConnectionState() == net::HubState::Reconnecting) {
-    co_await LookForRoom();
+    co_await LookForRoom();  // if the room is gone or has moved, this ends the reconnecting
     co_await Delay(CheckIntervalSeconds);
   }
 }

@@ -11,7 +11,7 @@ RoomServerMethods::ConnectionTask RoomServerMethods::SendEnterRequest(std::strin
                                                                       std::optional<std::string> body) {
   return _rest->SendOnceOrFindOutcome<data::RoomConnectionData>(
       {.url = std::move(url), .body = std::move(body), .isQuiet = true},
-      [&lobby = *_lobby] { return lobby.FindRoom(); });
+      [&lobby = *_lobby] { return lobby.FindJoinOutcome(); });
 }
 
 RoomServerMethods::ConnectionTask RoomServerMethods::EnterRoomAsync(std::string roomId) {

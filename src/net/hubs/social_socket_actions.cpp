@@ -13,34 +13,35 @@ SocialSocketActions::SocialSocketActions() {
     event->Add(this, &SocialSocketActions::ScheduleResync);
   }
 
-  Forward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
-  Forward("TechnicalWorksUpdated", TechnicalWorksUpdated);
-  Forward("Social_TableInviteRejected", TableInviteRejected);
-  Forward("Social_TableInviteOutdated", TableInviteOutdated);
-  Forward("Social_NewChatMessage", ChatMessageReceived, "/chats/");
-  Forward("Social_FriendshipProposed", FriendshipProposed);
-  Forward("Social_FriendshipAborted", FriendshipAborted);
-  Forward("Social_FriendshipAccepted", FriendshipAccepted);
-  Forward("Social_FriendshipRejected", FriendshipRejected);
-  Forward("Social_FriendshipRequestCanceled", FriendshipRequestCancelled);
-  Forward("Player_Wallet_Update", PlayerResourcesUpdated);
-  Forward("Social_NewMail", MailReceived);
-  Forward("League_NewScore", LeagueScoreChanged);
-  Forward("League_Breakthrough", BreakthroughReceived);
-  Forward("League_OpponentBreakthrough", OpponentBreakthroughReceived);
-  Forward("League_SeasonStarted", SeasonStarted);
-  Forward("Tournament_SeriesCompleted", TournamentSeriesCompleted);
-  Forward("Tournament_TrophyUnlocked", TournamentTrophyUnlocked);
-  Forward("GrandTournament_SeasonRotated", GrandTournamentSeasonRotated);
-  Forward("GrandTournament_PointsUpdated", GrandTournamentPointsUpdated);
-  Forward("Player_ProfileStatusAdded", ProfileStatusAdded);
-  ForwardWithoutInvalidation("GlobalChat_FullState", GlobalChatFullState);
-  ForwardWithoutInvalidation("GlobalChat_NewMessage", GlobalChatNewMessage);
-  ForwardWithoutInvalidation("GlobalChat_MessageUpdated", GlobalChatMessageUpdated);
-  ForwardWithoutInvalidation("GlobalChat_PlayerBanned", GlobalChatPlayerBanned);
-  ForwardWithoutInvalidation("GlobalChat_PlayerUnbanned", GlobalChatPlayerUnbanned);
-  Forward("Gifts_NewGift", NewGift);
-  Forward("Vip_Updated", VipUpdated);
+  InvalidateAndForward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
+  InvalidateAndForward("TechnicalWorksUpdated", TechnicalWorksUpdated);
+  InvalidateAndForward("Social_TableInviteRejected", TableInviteRejected);
+  InvalidateAndForward("Social_TableInviteOutdated", TableInviteOutdated);
+  InvalidateAndForward("Social_NewChatMessage", ChatMessageReceived, /*affectedPath=*/"/chats/");
+  InvalidateAndForward("Social_FriendshipProposed", FriendshipProposed);
+  InvalidateAndForward("Social_FriendshipAborted", FriendshipAborted);
+  InvalidateAndForward("Social_FriendshipAccepted", FriendshipAccepted);
+  InvalidateAndForward("Social_FriendshipRejected", FriendshipRejected);
+  InvalidateAndForward("Social_FriendshipRequestCanceled", FriendshipRequestCancelled);
+  InvalidateAndForward("Player_Wallet_Update", PlayerResourcesUpdated);
+  InvalidateAndForward("Social_NewMail", MailReceived);
+  InvalidateAndForward("League_NewScore", LeagueScoreChanged);
+  InvalidateAndForward("League_Breakthrough", BreakthroughReceived);
+  InvalidateAndForward("League_OpponentBreakthrough", OpponentBreakthroughReceived);
+  InvalidateAndForward("League_SeasonStarted", SeasonStarted);
+  InvalidateAndForward("Tournament_SeriesCompleted", TournamentSeriesCompleted);
+  InvalidateAndForward("Tournament_TrophyUnlocked", TournamentTrophyUnlocked);
+  InvalidateAndForward("GrandTournament_SeasonRotated", GrandTournamentSeasonRotated);
+  InvalidateAndForward("GrandTournament_PointsUpdated", GrandTournamentPointsUpdated);
+  InvalidateAndForward("Player_ProfileStatusAdded", ProfileStatusAdded);
+  // No query returns the global chat, so these messages invalidate nothing.
+  Forward("GlobalChat_FullState", GlobalChatFullState);
+  Forward("GlobalChat_NewMessage", GlobalChatNewMessage);
+  Forward("GlobalChat_MessageUpdated", GlobalChatMessageUpdated);
+  Forward("GlobalChat_PlayerBanned", GlobalChatPlayerBanned);
+  Forward("GlobalChat_PlayerUnbanned", GlobalChatPlayerUnbanned);
+  InvalidateAndForward("Gifts_NewGift", NewGift);
+  InvalidateAndForward("Vip_Updated", VipUpdated);
 }
 
 /// The random delay spreads out the requests of all clients after an outage. Does nothing if a resync is already

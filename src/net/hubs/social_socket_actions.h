@@ -67,7 +67,7 @@ class SocialSocketActions : public Service {
   /// Repeats the running queries whose URL contains `affectedPath`, because their responses may not contain this change
   /// yet. Only frequent messages need a path, so that they don't delay everything else.
   template <class... Payload>
-  void Forward(const char* method, Event<Payload...>& event, const char* affectedPath = "") {
+  void InvalidateAndForward(const char* method, Event<Payload...>& event, const char* affectedPath = "") {
     _socket->On(method, this, [this, &event, affectedPath](const Payload&... payload) {
       _rest->InvalidateQueries(affectedPath);
       event.Raise(payload...);
@@ -75,10 +75,9 @@ class SocialSocketActions : public Service {
   }
 
  private:
-  /// Like Forward, but does not invalidate queries. Use this for messages whose data is not part of any query's
-  /// response.
+  /// Use this for messages whose data is not part of any query's response.
   template <class... Payload>
-  void ForwardWithoutInvalidation(const char* method, Event<Payload...>& event) {
+  void Forward(const char* method, Event<Payload...>& event) {
     _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });
   }
 
@@ -91,7 +90,7 @@ class SocialSocketActions : public Service {
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:
-  SocialSocketActionsOf() { Forward("Social_NewTableInvite", TableInviteReceived); }
+  SocialSocketActionsOf() { InvalidateAndForward("Social_NewTableInvite", TableInviteReceived); }
 
   Event<data::TableInviteDataOf<Game>> TableInviteReceived;
 };

@@ -23,8 +23,8 @@ net::HubSettings SocketServiceBase::MakeSettings(SocketServiceBase& service, dou
           .serverTimeoutSeconds = serverTimeout};
 }
 
-/// Returns nullopt while the client is not focused. If the hub is still needed, SocketsWatcher then connects it again:
-/// on a desktop within a second, and on a phone when the player returns.
+/// Gives up while the client is not focused, so that a phone doesn't keep trying in the background. If the hub is still
+/// needed, SocketsWatcher then connects it again: on a desktop within a second, and on a phone when the player returns.
 std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) {
   constexpr double MinDelaySeconds = 0.1;
   constexpr int MaxDoublings = 4;
@@ -48,7 +48,7 @@ void SocketServiceBase::NotifyIfRejected(const std::string& error) {
 
 void SocketServiceBase::SetUrl(const std::string& url) {
   constexpr std::string_view WebSocketScheme = "wss://";  // HubConnection expects https instead
-  ++_connectionNumber;
+  ++_connectionVersion;
   if (url.starts_with("https://")) {
     _connection.SetUrl(url);
   } else if (url.starts_with(WebSocketScheme)) {
@@ -114,7 +114,7 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
       SocketConnecting.Raise();
       break;
     case Connected:
-      ++_connectionNumber;
+      ++_connectionVersion;
       EndTransaction(/*isSuccess=*/true);
       LogInfo("{0} connected", _socketType);
       if (previousState == Reconnecting) {
@@ -144,8 +144,8 @@ void SocketServiceBase::OnDisconnected(net::HubState previousState, const std::s
   if (!hasFailed) {
     return;
   }
-  bool wasConnected = previousState != net::HubState::Connecting;
-  if (wasConnected) {
+  bool wasConnectionLost = previousState != net::HubState::Connecting;  // and it was not just a failed attempt
+  if (wasConnectionLost) {
     SocketError.Raise(error);
   }
   Start(HandleSocketError(error));

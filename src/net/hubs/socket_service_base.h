@@ -62,8 +62,8 @@ class SocketServiceBase : public Service {
   explicit SocketServiceBase(std::string socketType, double serverTimeout = ServerTimeout);
 
   /// Increases with each new URL and each successful connection. To find out whether the connection has changed during
-  /// a co_await, compare the number before and after it.
-  int ConnectionNumber() const { return _connectionNumber; }
+  /// a co_await, compare the version before and after it.
+  int ConnectionVersion() const { return _connectionVersion; }
 
   virtual void OnReconnecting() {}
 
@@ -90,7 +90,7 @@ class SocketServiceBase : public Service {
   Inject<ComponentLifecycleService> _lifecycle;
   InjectOptional<CrashReports> _crashReports;
   std::string _socketType;
-  int _connectionNumber = 0;
+  int _connectionVersion = 0;
   net::HubState _lastState = net::HubState::Disconnected;
   std::optional<CrashReports::Transaction> _transaction;  // measures the current attempt to connect
   AtomicBool _errorHandlingInProgress;

@@ -16,19 +16,17 @@ namespace {
 
 constexpr std::int64_t TimeToTokenExpirationForRefresh = 60;  // in seconds
 
-/// True if the server no longer accepts the tokens.
-bool AreTokensRejected(const RequestResult& result) {
-  std::string key = result.Error ? result.Error->Key : "";
-  return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
-         key == ResultKeys::RefreshTokenSessionDeactivated || key == ResultKeys::PlayerDoesNotExist;
-}
+/// The errors that mean that the server no longer accepts the tokens.
+constexpr std::string_view TokenRejections[] = {ResultKeys::BadJwtToken, ResultKeys::RefreshTokenNotFound,
+                                                ResultKeys::RefreshTokenSessionDeactivated,
+                                                ResultKeys::PlayerDoesNotExist};
 
 }  // namespace
 
 const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
-  // The refreshed tokens of the same session are saved without calling this.
+  // Refreshed tokens of the same session don't come here, because RequestToken passes them to SaveTokens.
   bool endsPreviousSession = !_refreshToken.empty() && refreshToken != _refreshToken;
   if (endsPreviousSession) {
     _rest->ChangePlayer();
@@ -59,16 +57,17 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
     if (!wasTokenRefreshedMeanwhile) {
       co_await TryRefreshTokenIfNeeded(ForceRefresh);
     }
-    call.isRetry = true;
+    call.isRetry = true;  // even if the refresh has failed, because RestService shows the error only after a retry
     result = co_await _rest->Send(std::move(call), Authorization(), token);
   }
   co_return result;
 }
 
 Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
-  // While a refresh is running, or shortly after it has failed, all callers get its result.
+  // While a refresh is running, or shortly after it has failed, all callers get its result, even if they force one.
   bool isRefreshing = _refreshTask && !_refreshTask->IsDone();
-  if (!_refreshTask || (!isRefreshing && _serverErrorCooldown.CanPerformAction())) {
+  bool hasJustFailed = _refreshTask && !_serverErrorCooldown.CanPerformAction();
+  if (!isRefreshing && !hasJustFailed) {
     _refreshTask = RefreshToken(force);
   }
   Task<RequestResult> refreshTask = *_refreshTask;  // a copy, because SetToken may discard the original
@@ -94,7 +93,7 @@ Task<RequestResult> AuthorizedRestService::RefreshToken(bool force) {
     co_return co_await RequestToken();
   } catch (const std::exception&) {
     LogException(std::current_exception());
-    co_return RequestResult::CreateNoConnection({});
+    co_return RequestResult::CreateNoConnection({});  // a temporary error, which doesn't end the session
   }
 }
 
@@ -123,25 +122,21 @@ Task<RequestResult> AuthorizedRestService::RequestToken() {
       {.url = "/auth/refresh",
        .body = json::ToText(data::RefreshTokenRequest{_token, sentRefreshToken}, json::Plain),
        .hasVisibleEffect = false,
-       .handledErrors = {ResultKeys::PlayerDoesNotExist},
+       .handledErrors = {std::begin(TokenRejections), std::end(TokenRejections)},
        .signInNumber = _rest->SignInNumber()});
-  bool areTokensRejected = AreTokensRejected(result);
-  std::string storedRefreshToken = _playerStorage->RefreshToken();
-  bool isLoggedOut = areTokensRejected && storedRefreshToken.empty();  // RestService has already logged the player out
-  bool hasOtherPlayerSignedIn = storedRefreshToken != sentRefreshToken && !isLoggedOut;
-  if (result.Status == RequestStatus::Cancelled || hasOtherPlayerSignedIn) {
+  bool hasSessionEnded = _playerStorage->RefreshToken() != sentRefreshToken;  // by a logout or another sign-in
+  if (result.Status == RequestStatus::Cancelled || hasSessionEnded) {
     co_return RequestResult::CreateCancelled();
   }
   if (result.Success()) {
     SaveTokens(result.Item.Token, result.Item.RefreshToken);
     co_return result;
   }
+  bool areTokensRejected = std::ranges::any_of(TokenRejections, [&](auto key) { return result.HasError(key); });
   Log(areTokensRejected ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
   if (areTokensRejected) {
     ClearTokens();
-    if (!isLoggedOut) {  // RestService does not log out for PlayerDoesNotExist
-      _application->Logout();
-    }
+    _application->Logout();
   } else if (result.HasConnection) {  // not after a lost connection, so that reconnecting is quick
     _serverErrorCooldown.ForceCapturePerformAction();
   }

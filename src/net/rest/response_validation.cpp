@@ -13,22 +13,22 @@
 
 namespace client {
 
-bool IsComplete(const data::AvatarUpdateResult& avatar) { return !avatar.AvatarBaseUrl.empty(); }
-bool IsComplete(const data::ChatMessageSchema& message) { return message.Timestamp > 0; }
-bool IsComplete(const data::CollectionsResponse& collections) {
+bool HasContent(const data::AvatarUpdateResult& avatar) { return !avatar.AvatarBaseUrl.empty(); }
+bool HasContent(const data::ChatMessageSchema& message) { return message.Timestamp > 0; }
+bool HasContent(const data::CollectionsResponse& collections) {
   return !collections.Smiles.Items.empty() || !collections.Phrases.Items.empty() || !collections.Decor.Items.empty();
 }
-bool IsComplete(const data::CurrentPlayer& player) { return player.Id != 0; }
-bool IsComplete(const data::DominoLobbyConfig& config) { return !config.Bets.empty(); }
-bool IsComplete(const data::QuarnLobbyConfig& config) { return !config.Bets.empty(); }
-bool IsComplete(const data::RoomConnectionData& room) { return !room.RoomId.empty(); }
-bool IsComplete(const data::ServerTimeResponse& time) { return time.Timestamp > 0; }
-bool IsComplete(const data::ShopResponse& shop) {
+bool HasContent(const data::CurrentPlayer& player) { return player.Id != 0; }
+bool HasContent(const data::DominoLobbyConfig& config) { return !config.Bets.empty(); }
+bool HasContent(const data::QuarnLobbyConfig& config) { return !config.Bets.empty(); }
+bool HasContent(const data::RoomConnectionData& room) { return !room.RoomId.empty(); }
+bool HasContent(const data::ServerTimeResponse& time) { return time.Timestamp > 0; }
+bool HasContent(const data::ShopResponse& shop) {
   return shop.VipStatusResponse || !shop.ResourcesItems.empty() || !shop.OfferItems.empty() ||
          !shop.VipSubscriptions.empty();
 }
-bool IsComplete(const data::TokenResponse& tokens) { return !tokens.Token.empty(); }
-bool IsComplete(const data::TournamentWheelRolledReward& reward) { return reward.Reward > 0; }
-bool IsComplete(const data::UploadImageResponse& photo) { return photo.PhotoId != 0; }
+bool HasContent(const data::TokenResponse& tokens) { return !tokens.Token.empty(); }
+bool HasContent(const data::TournamentWheelRolledReward& reward) { return reward.Reward > 0; }
+bool HasContent(const data::UploadImageResponse& photo) { return photo.PhotoId != 0; }
 
 }  // namespace client

@@ -19,29 +19,29 @@ struct UploadImageResponse;
 
 namespace client {
 
-// These functions return true if a response contains all required members. They detect responses that parse
-// successfully but are incomplete, such as an empty object.
+// These functions return false if a response could be parsed but contains no data. A faulty server may send an empty
+// object, for example.
 
-bool IsComplete(const data::AvatarUpdateResult& avatar);
-bool IsComplete(const data::ChatMessageSchema& message);
-bool IsComplete(const data::CollectionsResponse& collections);
-bool IsComplete(const data::CurrentPlayer& player);
-bool IsComplete(const data::DominoLobbyConfig& config);
-bool IsComplete(const data::QuarnLobbyConfig& config);
-bool IsComplete(const data::RoomConnectionData& room);
-bool IsComplete(const data::ServerTimeResponse& time);
-bool IsComplete(const data::ShopResponse& shop);
-bool IsComplete(const data::TokenResponse& tokens);
-bool IsComplete(const data::TournamentWheelRolledReward& reward);
-bool IsComplete(const data::UploadImageResponse& photo);
+bool HasContent(const data::AvatarUpdateResult& avatar);
+bool HasContent(const data::ChatMessageSchema& message);
+bool HasContent(const data::CollectionsResponse& collections);
+bool HasContent(const data::CurrentPlayer& player);
+bool HasContent(const data::DominoLobbyConfig& config);
+bool HasContent(const data::QuarnLobbyConfig& config);
+bool HasContent(const data::RoomConnectionData& room);
+bool HasContent(const data::ServerTimeResponse& time);
+bool HasContent(const data::ShopResponse& shop);
+bool HasContent(const data::TokenResponse& tokens);
+bool HasContent(const data::TournamentWheelRolledReward& reward);
+bool HasContent(const data::UploadImageResponse& photo);
 
 template <class T>
-bool IsComplete(const T&) {
+bool HasContent(const T&) {
   return true;
 }
 template <class T>
-bool IsComplete(const std::optional<T>& response) {
-  return !response || IsComplete(*response);
+bool HasContent(const std::optional<T>& response) {
+  return !response || HasContent(*response);
 }
 
 }  // namespace client

@@ -37,17 +37,17 @@ struct RestCall {
   /// are waiting, only the most recent one is sent. The others are cancelled.
   std::string coalescingKey{};
 
-  /// What the player saw before a non-idempotent call, such as the last message of a chat. If this has changed, an
-  /// identical call counts as a new call and not as a retry.
-  std::string lastKnownState{};
+  /// What the player saw before a non-idempotent call, such as the last message of a chat. An identical call counts as
+  /// a retry if this is still the same, and otherwise as a new call.
+  std::string stateBeforeCall{};
 
   // RestCaller sets the following members.
   int signInNumber = 0;  // see RestService::SignInNumber; 0 if the call does not depend on the player
   bool isRetry = false;  // true if the call is repeated with a new token
   enum class Kind { Query, Idempotent, NonIdempotent };
   Kind kind = Kind::Query;
-  std::shared_ptr<void> item{};  // the parsed response
-  std::function<Task<RequestResult>(const std::shared_ptr<void>& item)> findOutcome{};
+  std::shared_ptr<void> parsedResponse{};
+  std::function<Task<RequestResult>(const std::shared_ptr<void>& parsedResponse)> findOutcome{};
 
   /// Parses the body of a successful response. Returns an error message if this fails, and an empty string otherwise.
   std::function<std::string(const std::string& body)> parseBody{};
@@ -114,7 +114,7 @@ class RestCaller {
   Task<RequestResultOf<T>> SendOnceOrFindOutcome(RestCall call, std::function<Task<RequestResultOf<T>>()> findOutcome) {
     auto item = std::make_shared<T>();
     call.kind = RestCall::Kind::NonIdempotent;
-    call.item = item;
+    call.parsedResponse = item;
     call.findOutcome = [find = std::move(findOutcome)](const std::shared_ptr<void>& foundItem) {
       return DetachItem<T>(find(), std::static_pointer_cast<T>(foundItem));
     };
@@ -140,7 +140,7 @@ class RestCaller {
     }
     call.parseBody = [item](const std::string& body) -> std::string {
       std::string error = body.empty() ? "" : json::ReadText(body, json::RestResponses, json::TypeOf<T>, item.get());
-      return error.empty() && !IsComplete(*item) ? "required fields are missing" : error;
+      return error.empty() && !HasContent(*item) ? "required fields are missing" : error;
     };
     return AttachItem<T>(Send(std::move(call), std::move(token)), item);
   }

@@ -58,7 +58,7 @@ RequestResult ResultOf(const net::HttpResponse& response) {
   }
 }
 
-/// Does not log rejections and timeouts. The caller logs them, because it knows how serious they are.
+/// Leaves rejections and timeouts to RestService::LogResponse, which knows how serious they are.
 void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
   using enum net::HttpFailure;
   bool isTimeout = response.failure == ConnectTimeout || response.failure == Timeout;
@@ -108,10 +108,8 @@ Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken t
     }
     RequestResult result = ResultOf(response);
     // In these cases, the server may have handled the request although there is no valid response.
-    constexpr auto LastFailureWhileConnecting = net::HttpFailure::ConnectTimeout;
-    bool hasFailedAfterConnecting = response.failure > LastFailureWhileConnecting;
     bool isGatewayError = response.status == 502 || response.status == 504;
-    result.IsOutcomeUnknown = hasFailedAfterConnecting || isGatewayError;
+    result.IsOutcomeUnknown = response.HasFailedAfterConnecting() || isGatewayError;
     co_return {std::move(result), std::move(response.body), response.status};
   } catch (const OperationCancelled&) {
     co_return {RequestResult::CreateCancelled(), ""};
@@ -119,12 +117,13 @@ Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken t
 }
 
 net::HttpSettings MakeHttpSettings(const AppRuntimeConfig& config, std::string userAgent) {
-  const std::string& certificate = config.TrustedCertificate();
+  const std::string& certificate = config.TrustedCertificate();  // of the local service, if the client uses it
   return {.headers = {{QuarnHeaders::Environment, config.GetEnvironmentName()},
                       {QuarnHeaders::Version, AppRuntimeConfig::GetVersion()},
                       {QuarnHeaders::GameType, std::string(json::NameOf(config.Environment().Game))},
                       {"User-Agent", std::move(userAgent)}},
-          .trustedHost = certificate.empty() ? net::TrustedHost() : net::TrustedHost{"localhost", certificate}};
+          .selfSignedServer =
+              certificate.empty() ? net::SelfSignedServer() : net::SelfSignedServer{"localhost", certificate}};
 }
 
 }  // namespace client

@@ -36,16 +36,16 @@ std::string OrderKeyOf(const RestCall& call) {
   return (call.coalescingKey.empty() ? path : call.coalescingKey) + ' ' + std::to_string(call.signInNumber);
 }
 
-/// Returns true if the retry shows whether the original call has succeeded. `findOutcome` reports this as a success or
-/// as one of two errors. Any other error means that it was rejected itself, for example by a proxy.
+/// Returns true if the retry shows whether the original call has succeeded. If `findOutcome` returns any other error
+/// than the two below, the search itself was rejected, for example by a proxy.
 bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
   if (retryResult.Success()) {
     return true;
   }
   bool isSearch = static_cast<bool>(call.findOutcome);
-  bool hasSearchResult =
-      retryResult.HasError(ChangeNotMadeError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
-  return retryResult.IsRejected() && (!isSearch || hasSearchResult);
+  bool wasChangeNotMade = retryResult.HasError(ChangeNotMadeError().Error->Key);
+  bool hasEnteredRoom = retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
+  return retryResult.IsRejected() && (!isSearch || wasChangeNotMade || hasEnteredRoom);
 }
 
 /// Adds a change to the list of pending changes, and removes it at the end of the scope.
@@ -58,10 +58,11 @@ class PendingChange {
   PendingChange& operator=(const PendingChange&) = delete;
   ~PendingChange() { _list.erase(_entry); }
 
-  bool IsOldestWithKey() const { return _entry == _list.begin() || std::prev(_entry)->first != _entry->first; }
-  bool IsNewestWithKey() const {
+  // Whether another change with the same key is pending.
+  bool HasOlder() const { return _entry != _list.begin() && std::prev(_entry)->first == _entry->first; }
+  bool HasNewer() const {
     auto next = std::next(_entry);
-    return next == _list.end() || next->first != _entry->first;
+    return next != _list.end() && next->first == _entry->first;
   }
 
  private:
@@ -72,7 +73,7 @@ class PendingChange {
 /// Returns a key that stays the same if the player repeats the call.
 std::string MakeCallKey(const RestCall& call, const RestRequest& request) {
   return std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' +
-         call.lastKnownState;
+         call.stateBeforeCall;
 }
 
 }  // namespace
@@ -95,33 +96,33 @@ void RestService::DiscardOldFailures() {
   });
 }
 
-/// Allows a new error toast for this URL if the previous one is about to close.
+/// Allows a new error toast for this URL, unless the previous one has only just appeared.
 void RestService::ForgetOldToast(const std::string& url) {
-  constexpr double ToastSeconds = 1.5;
+  constexpr double MinToastIntervalSeconds = 1.5;
   auto found = _failures.find(url);
   if (found == _failures.end()) {
     return;
   }
   std::optional<double>& toastTime = found->second.toastTime;
-  bool isOld = toastTime && Loop::Current().RealTime.Now() - *toastTime > ToastSeconds;
+  bool isOld = toastTime && Loop::Current().RealTime.Now() - *toastTime > MinToastIntervalSeconds;
   if (isOld) {
     toastTime.reset();
   }
 }
 
-/// Returns how often queries to this URL have failed recently.
-int RestService::CountRecentFailures(const std::string& url) {
+/// Waits before the next query to this URL if the previous ones have failed. Returns how often they have failed.
+Task<int> RestService::BackOff(std::string url, CancellationToken token) {
   DiscardOldFailures();
   auto found = _failures.find(url);
-  return found == _failures.end() ? 0 : found->second.count;
-}
-
-Task<> RestService::BackOff(std::string url, CancellationToken token) {
-  const Failures& failures = _failures.at(url);
-  double remainingSeconds = failures.lastTime + BackoffSeconds(failures.count) - Loop::Current().RealTime.Now();
+  if (found == _failures.end()) {
+    co_return 0;
+  }
+  int count = found->second.count;
+  double remainingSeconds = found->second.lastTime + BackoffSeconds(count) - Loop::Current().RealTime.Now();
   if (remainingSeconds > 0) {
     co_await SafeDelay(remainingSeconds, token);
   }
+  co_return count;
 }
 
 int RestService::CountChanges(const std::string& url) const {
@@ -148,7 +149,7 @@ Task<RestResponse> RestService::QueryLatestData(RestRequest request, Cancellatio
 }
 
 /// Sends a change. If the response is lost, tries to find out whether the change was made.
-Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest request) {
+Task<RestResponse> RestService::SendChange(RestCall call, RestRequest request) {
   if (call.hasVisibleEffect) {
     InvalidateQueries();  // responses that arrive during the change must not make it disappear from the screen
   }
@@ -176,7 +177,7 @@ std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(con
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
   auto found = _unconfirmedCalls.extract(callKey);
-  // With another photo, this is a new call, but findOutcome would take the earlier photo for it.
+  // A form uploads a photo. Another photo also discards the earlier call, whose findOutcome can't tell them apart.
   bool hasSameForm = found && found.mapped().formHash == formHash;
   if (!hasSameForm) {
     return std::nullopt;
@@ -195,7 +196,9 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   if (earlierCall) {
     call.findOutcome = earlierCall->findOutcome;  // compares with the state before the earlier call
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
-    canSend = response.result.IsRejected();  // otherwise, the earlier call has succeeded, or may have
+    // Rejected means that the change was not made, or that the player is already in a room. In the second case, the
+    // server rejects the new call, too.
+    canSend = response.result.IsRejected();
   }
   if (canSend) {
     response = co_await SendWithCaptcha(request, call.canShowCaptcha);
@@ -208,18 +211,19 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   co_return response;
 }
 
-/// If the response was lost, asks the server whether the call succeeded, or repeats the call if that is safe.
+/// If the response was lost, asks the server whether the call succeeded. A call without `findOutcome` is idempotent, so
+/// it is simply repeated.
 Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest request, RestResponse response) {
   constexpr double RetrySeconds = 1;
-  constexpr int MaxTries = 4;
-  for (int tries = 1; response.result.IsOutcomeUnknown && tries < MaxTries; ++tries) {
+  constexpr int MaxRetries = 3;
+  for (int retries = 0; response.result.IsOutcomeUnknown && retries < MaxRetries; ++retries) {
     co_await Delay(RetrySeconds);
     if (IsFromPreviousPlayer(call)) {
       break;  // findOutcome would return the data of the next player
     }
     RestResponse retryResponse;
     if (call.findOutcome) {
-      retryResponse.result = co_await call.findOutcome(call.item);
+      retryResponse.result = co_await call.findOutcome(call.parsedResponse);
     } else {
       retryResponse = co_await _http->Send(request);
       ParseResponse(call, retryResponse);
@@ -231,19 +235,19 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
   co_return response;
 }
 
-/// Sends changes with the same key one after another, so that the retry of an older change can't overwrite a newer one.
-/// A waiting change with a coalescingKey is cancelled when a newer one follows.
+/// Sends changes with the same coalescingKey, or else the same path, one after another, so that the retry of an older
+/// change can't overwrite a newer one. With a coalescingKey, a newer change also cancels those that are still waiting.
 Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) {
   ++_lastChangeId;
   PendingChange change(_pendingChanges, OrderKeyOf(call), _lastChangeId);
   bool canBeReplaced = !call.coalescingKey.empty();
-  while (!change.IsOldestWithKey()) {
-    if (canBeReplaced && !change.IsNewestWithKey()) {
+  while (change.HasOlder()) {
+    if (canBeReplaced && change.HasNewer()) {
       co_return {RequestResult::CreateCancelled(), ""};
     }
     co_await NextFrame();
   }
-  co_return co_await SendUntilOutcomeKnown(std::move(call), std::move(request));
+  co_return co_await SendChange(std::move(call), std::move(request));
 }
 
 }  // namespace client

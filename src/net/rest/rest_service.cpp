@@ -76,11 +76,11 @@ Task<> RestService::ProbeHost(std::string host, double delaySeconds, std::shared
   RestResponse response = co_await _http->Send({.url = url}, token);
   --search->pendingProbes;
   auto time = json::FromText<data::ServerTimeResponse>(response.body, json::RestResponses);
-  bool isGameServer = response.result.Success() && time && IsComplete(*time);
+  bool isGameServer = response.result.Success() && time && HasContent(*time);
   if (isGameServer) {
     search->host.Set(host);
   } else if (search->pendingProbes == 0) {
-    search->host.Set("");  // no server has responded
+    search->host.Set("");  // ignored if another server has responded
   }
 }
 
@@ -125,10 +125,13 @@ bool RestService::ContainsError(const std::vector<std::string_view>& keys, const
   return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
-/// Parses the body of a successful response. If that fails, `findOutcome` must look for the result of a non-idempotent
+/// Parses the body of a successful response. If that fails, ResolveOutcome looks for the result of a non-idempotent
 /// call. An idempotent call is not repeated, because it would only get the same response.
 void RestService::ParseResponse(const RestCall& call, RestResponse& response) {
-  std::string error = response.result.Success() && call.parseBody ? call.parseBody(response.body) : "";
+  if (!response.result.Success() || !call.parseBody) {
+    return;
+  }
+  std::string error = call.parseBody(response.body);
   if (!error.empty()) {
     LogError("Can't read the response from {0}: {1}", RedactUrl(call.url), error);
     response.result = RequestResult::CreateDeserializationError();
@@ -145,7 +148,7 @@ Task<RestResponse> RestService::SendByKind(const RestCall& call, RestRequest req
   if (call.kind == Idempotent) {
     return SendInOrder(call, std::move(request));  // the retry of an older change must not overwrite a newer one
   }
-  return SendUntilOutcomeKnown(call, std::move(request));  // a non-idempotent change, such as a purchase
+  return SendChange(call, std::move(request));  // a non-idempotent change, such as a purchase
 }
 
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
@@ -165,16 +168,13 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   int recentFailures = 0;
   if (call.kind == Query) {
     ForgetOldToast(call.url);
-    recentFailures = CountRecentFailures(call.url);
+    recentFailures = co_await BackOff(call.url, token);
   }
   RestRequest request{.url = call.url,
                       .method = call.method,
                       .authorization = std::move(authorization),
                       .body = std::move(call.body),
                       .form = std::move(call.form)};
-  if (recentFailures > 0) {
-    co_await BackOff(call.url, token);
-  }
   RestResponse response = co_await SendByKind(call, std::move(request), token);
   if (IsFromPreviousPlayer(call)) {
     co_return RequestResult::CreateCancelled();
@@ -182,7 +182,8 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   if (call.kind == Query) {  // responses to changes have already been parsed, to find out their outcome
     ParseResponse(call, response);
   }
-  bool needsKey = call.kind == NonIdempotent || call.isQuiet;  // because an empty key shows no error
+  // Without a key, no error is shown. A failed purchase must be shown, and quiet calls leave this to their callers.
+  bool needsKey = call.kind == NonIdempotent || call.isQuiet;
   if (needsKey && IsUnexplainedRejection(response.result)) {
     response.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};
   }
@@ -238,7 +239,7 @@ void RestService::HandleForbidden(const data::PlayerForbidResponse& forbid) {
 /// Shows the StartupErrorPopup, because it has a button that restarts the client.
 void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
 
-/// Counts the failures of a query. If it fails repeatedly, shows only one toast.
+/// Counts the failures of a query. Parallel queries count as one. If the query fails repeatedly, shows only one toast.
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
   Failures& failures = _failures[url];

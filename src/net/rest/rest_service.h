@@ -99,10 +99,9 @@ class RestService : public Service, public RestCaller {
   static double BackoffSeconds(int failureCount);
   void DiscardOldFailures();
   void ForgetOldToast(const std::string& url);
-  int CountRecentFailures(const std::string& url);
-  Task<> BackOff(std::string url, CancellationToken token);
+  Task<int> BackOff(std::string url, CancellationToken token);
   Task<RestResponse> QueryLatestData(RestRequest request, CancellationToken token);
-  Task<RestResponse> SendUntilOutcomeKnown(RestCall call, RestRequest request);
+  Task<RestResponse> SendChange(RestCall call, RestRequest request);
   std::optional<UnconfirmedCall> TakeUnconfirmedCall(const std::string& callKey, const std::string& formHash);
   Task<RestResponse> SendOrRecover(RestCall call, RestRequest request);
   Task<RestResponse> ResolveOutcome(RestCall call, RestRequest request, RestResponse response);

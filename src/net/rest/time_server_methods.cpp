@@ -22,7 +22,7 @@ Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
 Task<> TimeServerMethods::SyncServerTime(CancellationToken token) {
   AtomicBool::Guard guard(_isSyncing);
   if (guard) {
-    constexpr std::int64_t MaxLatencyMs = 1000;  // turns end a second after their timer
+    constexpr std::int64_t MaxLatencyMs = 1000;  // harmless, because turns end a second after their timer
     std::int64_t startMs = _time->UptimeMs();
     std::optional<std::int64_t> timestamp = co_await GetServerTimeAsync(token);
     bool isAccurate = timestamp && _time->UptimeMs() - startMs <= MaxLatencyMs;

@@ -1,28 +1,22 @@
 #include "url.h"
 
+#include <algorithm>
+
 #include "client.h"
 #include "engine/core/text.h"
 
 namespace client {
 
-std::string RedactUrl(const std::string& url) {
-  std::size_t queryStart = url.find_first_of("?#");
-  std::string text = url.substr(0, queryStart);
-  bool isValue = false;
-  for (std::size_t i = queryStart; i < url.size(); ++i) {
-    if (url[i] == '&') {
-      isValue = false;
-    }
-    if (isValue) {
-      continue;
-    }
-    text += url[i];
-    if (url[i] == '=') {
-      isValue = true;
-      text += "…";
-    }
+std::string RedactUrl(std::string url) {
+  std::size_t parameters = url.find_first_of("?#");  // some sites return a token after a '#'
+  std::size_t equalsSign = url.find('=', parameters);
+  while (equalsSign != std::string::npos) {
+    std::size_t value = equalsSign + 1;
+    std::size_t end = std::min(url.find('&', value), url.size());
+    url.replace(value, end - value, "…");
+    equalsSign = url.find('=', value);
   }
-  return text;
+  return url;
 }
 
 Path& Path::With(std::string_view name, std::string_view value) {

@@ -9,7 +9,7 @@
 namespace client {
 
 /// Removes the values of query parameters from a URL before it is logged, because they could identify the player.
-std::string RedactUrl(const std::string& url);
+std::string RedactUrl(std::string url);
 
 /// Builds a path with query parameters, and escapes their values:
 ///

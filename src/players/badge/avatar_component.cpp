@@ -46,7 +46,7 @@ Task<> AvatarComponent::Load(bool isUrlFull) {
   if (!showTask.IsDone()) {
     Start(ShowPlaceholderIfSlow(_url));
   }
-  bool isShown = co_await std::move(showTask);
+  bool isShown = co_await std::move(showTask);  // throws if another photo has replaced this one
   if (!isShown) {
     _url.clear();  // so that the next call tries again
   }

@@ -6,10 +6,10 @@ namespace client {
 
 void GrandTournamentPlaceComponent::SetData(std::optional<std::int64_t> place, const std::string& groupId) {
   bool hasPlace = place && !groupId.empty();
-  GetNode().FindDescendant("position")->SetActive(hasPlace);
-  GetNode().FindDescendant("unidentified")->SetActive(!hasPlace);
+  GetNode().FindInTree("position")->SetActive(hasPlace);
+  GetNode().FindInTree("unidentified")->SetActive(!hasPlace);
   if (hasPlace) {
-    _groupingsApplier->ApplyItems(groupId);  // gold, silver or bronze
+    _groupLook->ApplyItems(groupId);  // gold, silver or bronze
     _placeText->SetText(ToShortString(*place, static_cast<std::size_t>(*_maxPlaceLength)));
   }
 }

@@ -12,7 +12,7 @@ class GrandTournamentPlaceComponent : public Component {
   void SetData(std::optional<std::int64_t> place, const std::string& groupId);
 
  private:
-  Child<States> _groupingsApplier{"look"};
+  Child<States> _groupLook{"look"};
   Child<Text> _placeText{"place"};
   Child<LocalizedText> _caption{"caption"};
   Setting<int> _maxPlaceLength{"maxPlaceLength", 7};

@@ -22,7 +22,6 @@ void PlayerInfoComponent::SetPlayer(const data::PlayerPublic& playerPublic, bool
 void PlayerInfoComponent::SetPlayer(std::int64_t playerId, const data::PlayerProfileSchema& profile,
                                     bool openChatByClick) {
   data::PlayerPublic player = profile.GetPlayerPublic(playerId);
-  // GetPlayerPublic() leaves these out.
   player.CityId = profile.CityId;
   player.TrophyTier = profile.TrophyTier;
   player.ProfileStatusId = profile.ProfileStatusId;

@@ -12,7 +12,7 @@ void PlayerInfoComponentWithProfileButton::OpenProfileOrChat() {
   if (!Player()) {
     return;
   }
-  const data::PlayerPublic player = *Player();  // a copy, because closing the dialog may destroy this badge
+  const data::PlayerPublic player = *Player();
   if (_closeActiveProfileDialog && _profileDialogs) {
     _profileDialogs->CloseProfile();
   }

@@ -11,12 +11,12 @@ class StatusIndicatorComponent : public Component {
   /// Does nothing if the status is unknown.
   void SetOnlineStatus(std::optional<bool> isOnline) {
     if (isOnline) {
-      _groupingsApplier->ApplyItems(*isOnline ? "Online" : "Offline");
+      _look->ApplyItems(*isOnline ? "Online" : "Offline");
     }
   }
 
  private:
-  Child<States> _groupingsApplier{"look"};
+  Child<States> _look{"look"};
 };
 
 }  // namespace client

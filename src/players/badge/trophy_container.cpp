@@ -11,15 +11,15 @@ namespace client {
 void TrophyContainer::SetData(const data::Trophy& trophy) {
   Clear();
   const data::TournamentPresets& presets = _presetsService->TournamentPresets;
-  const data::TrophyPreset& preset = presets.GetTrophyOrDefaultPreset(trophy);
-  bool isUnknown = &preset == &presets.DefaultTrophy;
-  if (isUnknown) {
+  int tier = trophy.TrophyTier.value_or(1);
+  const data::TrophyPreset* preset = presets.FindTrophy(trophy.CityId, tier);
+  if (!preset) {
     return;
   }
-  ShowTrophy(preset);
+  ShowTrophy(*preset);
   if (_trophyName) {
     const std::string& city = presets.GetCityPresetOrDefault(trophy.CityId)->CityNameKey;
-    _trophyName->SetTextWithLocalizedValues("{0} {1}", {city, ToRoman(trophy.TrophyTier.value_or(1))});
+    _trophyName->SetTextWithLocalizedValues("{0} {1}", {city, ToRoman(tier)});
   }
   double boost = trophy.CityPointsRewardMultiplier.value_or(1) - 1;
   if (boost > 0) {
@@ -47,12 +47,12 @@ void TrophyContainer::ShowBoost(double boost) {
   if (_boostText) {
     _boostText->SetText("+" + std::to_string(std::lround(boost * 100)) + "%");
   }
-  SetBetterBoost(false);
+  SetBetterBoost(false);  // until the caller has compared it with the player's current boost
 }
 
 void TrophyContainer::SetBetterBoost(bool isBoostBetter) {
-  if (_boostGrouping) {
-    _boostGrouping->ApplyItems(isBoostBetter ? "Boost" : "NoBoost");
+  if (_boostLook) {
+    _boostLook->ApplyItems(isBoostBetter ? "Boost" : "NoBoost");
   }
 }
 
@@ -65,7 +65,7 @@ void TrophyContainer::Clear() {
   }
   _shineMotion.Kill();
   _shineAnimator->Set("Shining", 0);
-  _glow->SetFill(draw::Clear);
+  _glow->SetFill(draw::Transparent);
   _trophyEffect->Show("");
   _trophyImage->SetPicture(nullptr);
   _placeholder->SetActive(true);

@@ -35,7 +35,7 @@ class TrophyContainer : public Component {
   Child<Animator> _shineAnimator{"shine"};
   OptionalChild<Node> _boostContainer{"boost"};
   OptionalChild<Text> _boostText{"boostText"};
-  OptionalChild<States> _boostGrouping{"boostLook"};
+  OptionalChild<States> _boostLook{"boostLook"};
   OptionalChild<LocalizedText> _trophyName{"name"};
   Motion _shineMotion;
 };

@@ -35,19 +35,20 @@ Task<bool> SmileAnimationDisplayer::Load(std::string smileId) {
   if (!smile) {
     co_return false;
   }
+  // The token cancels the download, and WithCancellation also ignores a result that has just arrived.
   CacheEntryHandle<std::string> animation =
       co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, _cancellation).WithCancellation(_cancellation);
   if (!animation) {
     co_return false;
   }
-  _player->SetActive(true);
-  co_return co_await _player->SetAnimation(*animation);
+  _animationPlayer->SetActive(true);
+  co_return co_await _animationPlayer->SetAnimation(*animation);
 }
 
 void SmileAnimationDisplayer::Clear() {
   std::exchange(_cancellation, {}).Cancel();
-  _player->Stop();
-  _player->SetActive(false);
+  _animationPlayer->Stop();
+  _animationPlayer->SetActive(false);
 }
 
 }  // namespace client

@@ -47,7 +47,7 @@ class SmileAnimationDisplayer : public Component {
   Task<bool> SetAnimation(std::string smileId);
   void Clear();
 
-  LottiePlayerQuarn& AnimationPlayer() const { return *_player; }
+  LottiePlayerQuarn& AnimationPlayer() const { return *_animationPlayer; }
 
   void OnDisable() override { Clear(); }
   void OnDestroy() override { _cancellation.Cancel(); }
@@ -57,7 +57,7 @@ class SmileAnimationDisplayer : public Component {
 
   Inject<CollectionsService> _collections;
   Inject<ICollectionsLoader> _loader;
-  LottiePlayerQuarn* const _player = GetNode().FindDescendant<LottiePlayerQuarn>();
+  LottiePlayerQuarn* const _animationPlayer = GetNode().FindInTree<LottiePlayerQuarn>();
   CancellationSource _cancellation;
 };
 

@@ -36,7 +36,7 @@ void CollectionShopItemComponent::OnToggle(bool isOn) {
 
 void CollectionShopItemComponent::DeselectOtherItems() {
   if (auto* list = GetNode().FindAncestor<List>()) {
-    list->ForEach<CollectionShopItemComponent>([this](CollectionShopItemComponent& other, std::size_t) {
+    list->ForEachVisible<CollectionShopItemComponent>([this](CollectionShopItemComponent& other, std::size_t) {
       if (&other != this) {
         other.Deselect();
       }

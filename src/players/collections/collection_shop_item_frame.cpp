@@ -7,12 +7,10 @@ namespace client {
 void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   constexpr std::size_t MaxPriceLength = 5;
   bool isVip = item.GroupType == data::CollectionGroupType::Vip;
-  bool isFreeWithVip = item.IsUnlocked && !item.IsPurchased;
   SetFlag("VipGroup", isVip);
-  SetFlag("VipColor", isVip || isFreeWithVip);
+  SetFlag("VipColor", isVip || item.IsUnlockedByVip());
   SetFlag("Unlocked", item.IsUnlocked);
   SetFlag("Purchased", item.IsPurchased);
-  SetFlag("NotPurchased", !item.IsPurchased);
   BuyButton->SetActive(!item.IsPurchased);
   bool isPurchasedPhrase = item.IsPurchased && item.ItemType == data::CollectionItemType::Phrase;
   SetInteractable(!isPurchasedPhrase);  // there is nothing left to do with it here

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <ranges>
 
 #include "data/collections.h"
 
@@ -23,6 +24,9 @@ struct BaseCollectionItem {
   bool IsVisibleInShop() const { return IsUnlocked || CanPurchase || GroupType == data::CollectionGroupType::Vip; }
 
   bool IsForVipOnly() const { return GroupType == data::CollectionGroupType::Vip && !CanPurchase; }
+
+  /// True if the player may use the item only because they are a VIP. Free items count as purchased.
+  bool IsUnlockedByVip() const { return IsUnlocked && !IsPurchased; }
 };
 
 struct SmileCollectionItem : BaseCollectionItem {
@@ -54,15 +58,13 @@ struct CollectionsItemsGroup {
 /// their order.
 template <class T>
 std::vector<std::shared_ptr<T>> SortedByPrice(const std::vector<std::shared_ptr<T>>& items) {
+  // Does not use std::stable_sort, because it causes a deprecation warning.
   std::multimap<std::optional<std::int64_t>, std::shared_ptr<T>> itemsByPrice;
   for (const auto& item : items) {
     itemsByPrice.emplace(item->TicketsPrice, item);
   }
-  std::vector<std::shared_ptr<T>> sorted;
-  for (const auto& [price, item] : itemsByPrice) {
-    sorted.push_back(item);
-  }
-  return sorted;
+  auto sorted = itemsByPrice | std::views::values;
+  return {sorted.begin(), sorted.end()};
 }
 
 /// All items of one type, in the server's order.
@@ -116,8 +118,8 @@ struct CollectionsData {
 
   CollectionsData() = default;
 
-  /// Leaves out groups and items that have a duplicate id or no translated name. If VIP is disabled, also leaves out
-  /// VIP groups.
+  /// Leaves out groups and items that have a duplicate id, or that are so new that their names are not translated yet.
+  /// If VIP is disabled, also leaves out VIP groups.
   CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
                   const std::function<bool(const std::string& key)>& isTranslated);
 

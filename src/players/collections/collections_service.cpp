@@ -46,7 +46,7 @@ Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
 /// server. Requests both at the same time, so that an outage affects both.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   constexpr const char* Path = "/collections/";
-  const double maxWaitSeconds = _areCollectionsFetched ? 1 : 10;
+  const double maxWaitSeconds = _areCollectionsFetched ? 1 : 10;  // at first, this device may have no recent items
   if (_recentItems->IsUnsaved()) {  // the server's older list would replace the unsaved one
     co_return co_await _server->GetCollections();
   }
@@ -58,8 +58,8 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
     co_await WhenAny(recentItemsTask, Delay(maxWaitSeconds));
   }
   cancellation.Cancel();
-  bool isOutdated = changeCount != _rest->CountChanges(Path);
-  co_return isOutdated ? co_await _server->GetCollections() : std::move(response);
+  bool hasChangedWhileWaiting = changeCount != _rest->CountChanges(Path);
+  co_return hasChangedWhileWaiting ? co_await _server->GetCollections() : std::move(response);
 }
 
 /// Does nothing if the response is the same as the last one, so that open views don't refresh needlessly.
@@ -75,8 +75,8 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   _collections = CollectionsData(response, isVipEnabled, isTranslated);
   _recentItems->Rebuild(_collections);
   Start(_recentItems->SyncUnsavedRecentCollectionsSettings());
-  if (_vipStatusPipe && response.VipStatus) {
-    _vipStatusPipe->AcceptData(*response.VipStatus);
+  if (_vipStatusUpdates && response.VipStatus) {
+    _vipStatusUpdates->AcceptData(*response.VipStatus);
   }
   bool isFirstLoad = !_areCollectionsFetched;
   _areCollectionsFetched = true;
@@ -86,7 +86,7 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
 }
 
 /// Repeats a hat change that was interrupted, for example because the client was closed.
-void CollectionsService::EquipUnsavedHat(bool isFromLastSession) {
+void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   std::optional<std::string> hatId = UnsavedHat();
   if (!hatId || _pendingHatChangeCount > 0) {
     return;
@@ -95,7 +95,7 @@ void CollectionsService::EquipUnsavedHat(bool isFromLastSession) {
   bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (isFromLastSession) {  // otherwise, the player may still be buying the hat
+  } else if (isFirstLoad) {  // later, the hat may be locked only because its purchase is still running
     ClearUnsavedHat();
   }
 }
@@ -157,7 +157,7 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
 }
 
 Task<bool> CollectionsService::SetHat(std::string hatId) {
-  if (!CanEquipHat(hatId)) {
+  if (!CheckHatChange(hatId)) {
     co_return false;
   }
   if (_pendingHatChangeCount == 0) {
@@ -165,7 +165,7 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   }
   ++_pendingHatChangeCount;
   int changeId = ++_lastHatChangeId;
-  EquipHat(hatId);
+  SetHatInProfile(hatId);
   StoreUnsavedHat(hatId);
   RequestResult result = co_await _server->SetHat(hatId);
   --_pendingHatChangeCount;
@@ -174,13 +174,14 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   }
   bool isLatestChange = changeId == _lastHatChangeId;
   if (isLatestChange) {
-    EquipHat(_confirmedHatId);  // undoes a failed change, and repeats one that a profile update has undone
+    SetHatInProfile(_confirmedHatId);  // undoes a failed change, and repeats one that a profile update has undone
     ClearUnsavedHat();
   }
   co_return result.Success();
 }
 
-bool CollectionsService::CanEquipHat(const std::string& hatId) const {
+/// Doesn't check whether the player may wear the hat, because the server does.
+bool CollectionsService::CheckHatChange(const std::string& hatId) const {
   const std::string& equippedHatId = _profile->PlayerProfile().HatId;
   if (!hatId.empty() && !_collections.Decor.TryGet(hatId)) {
     LogError("Hat {0} not found", hatId);
@@ -193,7 +194,7 @@ bool CollectionsService::CanEquipHat(const std::string& hatId) const {
   return true;
 }
 
-void CollectionsService::EquipHat(const std::string& hatId) { _profilePipe->AcceptData(EquippedHat{hatId}); }
+void CollectionsService::SetHatInProfile(const std::string& hatId) { _profileUpdates->AcceptData(EquippedHat{hatId}); }
 
 std::string CollectionsService::FindImageUrl(const std::string& decorId) const {
   auto hat = _collections.Decor.TryGet(decorId);

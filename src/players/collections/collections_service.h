@@ -50,9 +50,9 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Task<RequestResultOf<data::CollectionsResponse>> Fetch();
   void ApplyResponse(const data::CollectionsResponse& response);
   std::shared_ptr<BaseCollectionItem> FindItemToBuy(data::CollectionItemType itemType, const std::string& itemId) const;
-  bool CanEquipHat(const std::string& hatId) const;
-  void EquipHat(const std::string& hatId);
-  void EquipUnsavedHat(bool isFromLastSession);
+  bool CheckHatChange(const std::string& hatId) const;
+  void SetHatInProfile(const std::string& hatId);
+  void EquipUnsavedHat(bool isFirstLoad);
   std::optional<std::string> UnsavedHat() const;
   void StoreUnsavedHat(const std::optional<std::string>& hatId);
   void ClearUnsavedHat() { StoreUnsavedHat(std::nullopt); }
@@ -63,8 +63,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<LocalizationService> _localization;
   Inject<PlayerProfileService> _profile;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
-  InjectOptional<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
+  InjectOptional<DataPipe<data::PlayerVipStatusResponse>> _vipStatusUpdates;
   Inject<RecentCollectionsQueue> _recentItems;
   Inject<RestService> _rest;
   Inject<SocialSocketActions> _social;

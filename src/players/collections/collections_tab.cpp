@@ -19,7 +19,7 @@ CollectionsTab::CollectionsTab() {
 void CollectionsTab::OnEnable() {
   _tabs->TrySelectTab<SmilesCollectionsTab>();
   UpdateState();
-  _analService->LogScreenShown("CollectionsTab");
+  _analytics->LogScreenShown("CollectionsTab");
 }
 
 void CollectionsTab::UpdateState() {

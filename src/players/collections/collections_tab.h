@@ -20,7 +20,7 @@ class CollectionsTab : public LobbyTab {
  private:
   void UpdateState();
 
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<CollectionsService> _collections;
   InjectOptional<IShopNavigator> _shopNavigator;
   Child<TabsController> _tabs{"tabs"};

@@ -22,13 +22,14 @@ class CollectionsWithGroups : public Component {
   Child<List> Items{"items"};
 
  private:
+  std::size_t ChooseGroup(const std::vector<CollectionsItemsGroup>& groups) const;
   CollectionItemsGroupPreview& AddPreview(const CollectionsItemsGroup& group);
   void Select(const CollectionsItemsGroup& group);
 
   InjectOptional<IVipStatus> _vip;
-  Child<States> _look{"look"};
+  Child<States> _titleLook{"look"};
   Child<ScrollView> _groupsScroll{"groupsScroll"};
-  Child<ToggleSwitcher> _groups{"groups"};
+  Child<ToggleSwitcher> _groupToggles{"groups"};
   Child<LocalizedText> _groupsTitle{"groupsTitle"};
   Child<VipUpsell> _vipUpsell{"vipStatus"};
   std::string _selectedGroupId;

@@ -37,8 +37,8 @@ void HatShopItem::UpdateState(bool isSelected) {
   _equipButton->SetActive(isEquipButtonVisible);
   bool isPriceVisible = _hat->CanPurchase && !_hat->IsPurchased;
   _animator->Set("SpaceForPrice", isEquipButtonVisible && isPriceVisible);
-  _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(isEquipped ? "ui.collection.button.decor_take_off"
-                                                                              : "ui.collection.button.decor_put_on");
+  _equipButton->GetNode().FindInTree<LocalizedText>()->SetText(isEquipped ? "ui.collection.button.decor_take_off"
+                                                                          : "ui.collection.button.decor_put_on");
   bool isShownOnAvatar = isSelected || isEquipped;
   _defaultAvatar->SetActive(!isShownOnAvatar);
   _avatar->SetActive(isShownOnAvatar);

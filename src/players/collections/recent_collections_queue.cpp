@@ -37,11 +37,11 @@ void FillUpWithCheapest(Items<T>& recent, const Items<T>& others, std::size_t co
   recent.insert(recent.begin(), cheapest.rbegin(), cheapest.rend());
 }
 
-/// Returns the recent items that are unlocked. If there are fewer than `minCount`, adds the cheapest other items until
-/// there are `maxCount` items.
+/// Returns the recent items that are unlocked. If there are too few for the preview, fills the whole list with the
+/// cheapest other items.
 template <class T>
-Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::string>& recentIds, std::size_t minCount,
-                              std::size_t maxCount) {
+Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::string>& recentIds,
+                              std::size_t previewCount, std::size_t maxCount) {
   Items<T> recent;
   Items<T> others = unlocked;
   for (const std::string& id : recentIds) {
@@ -50,7 +50,7 @@ Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::s
       std::erase(others, *found);
     }
   }
-  if (recent.size() < minCount) {
+  if (recent.size() < previewCount) {
     FillUpWithCheapest(recent, others, maxCount);
   }
   return recent;
@@ -104,7 +104,7 @@ void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
   bool hadTooFewItems =
       storedSmiles.size() < PreviewRecentSmilesCount || storedPhrases.size() < PreviewRecentPhrasesCount;
   if (hadTooFewItems) {
-    SetUnsaved(true);  // if a list was missing, the next sync stores the new one and sends it to the server
+    SetUnsaved(true);  // the next sync first stores the lists that are missing
   }
   SmilesChanged.Raise();
   PhrasesChanged.Raise();
@@ -114,7 +114,7 @@ bool RecentCollectionsQueue::IsUnsaved() const { return _playerStorage->PlayerSa
 
 void RecentCollectionsQueue::SetUnsaved(bool isUnsaved) {
   if (isUnsaved) {
-    _clientSettings->MarkUnsaved(data::RecentCollectionsSettings().Key);
+    _clientSettings->MarkUnsaved(data::RecentCollectionsSettings().Key);  // so that older lists don't replace these
     ++_changeCount;
   }
   _playerStorage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);

@@ -72,7 +72,7 @@ std::string PlayerNameService::FindErrorKey(const std::string& name) {
 Task<RequestResult> PlayerNameService::Change(std::string name) {
   RequestResult result = co_await _server->ChangeNameAsync(name);
   if (result.Success()) {
-    _profilePipe->AcceptData(data::PlayerProfileNameData{name});
+    _profileUpdates->AcceptData(data::PlayerProfileNameData{name});
   }
   co_return result;
 }

@@ -43,7 +43,7 @@ class PlayerNameService : public Service {
   Inject<GameplayEvents> _events;
   Inject<ConfigsKeeper> _configs;
   Inject<PlayerServerMethods> _server;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   std::optional<std::vector<Rule>> _rules;
 };
 

@@ -37,7 +37,7 @@ void PrivateProfileDialog::OnActivate() {
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
   _profile->MenuButton->SetActive(!_roomStateService->IsInRoom());
   _profile->NameButton->GetNode().SetTouchable(isInLobby);
-  _profile->NameButton->GetNode().FindDescendant("pencil")->SetActive(isInLobby);
+  _profile->NameButton->GetNode().FindInTree("pencil")->SetActive(isInLobby);
   _profile->HatButton->SetActive(isInLobby);
   _profile->LeagueButton->GetNode().SetTouchable(isInLobby);
   ReloadProfile();
@@ -47,7 +47,7 @@ void PrivateProfileDialog::ReloadProfile() { Start(LoadProfile(_playerProfileSer
 
 void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& profile) {
   _profile->Photos->SetValue(PlayerPublic().Id, profile, /*isSelfProfile=*/true);
-  _playerPipe->AcceptData(profile);
+  _profileUpdates->AcceptData(profile);
   if (_avatarService->IsChangingPhotos()) {
     Start(ReloadAfterPhotoChanges());
   }

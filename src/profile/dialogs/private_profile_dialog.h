@@ -26,7 +26,7 @@ class PrivateProfileDialog : public ProfileDialogBase {
   void OpenHats();
 
   Inject<AvatarService> _avatarService;
-  Inject<DataPipe<data::PlayerProfileData>> _playerPipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Inject<ILobbyTabs> _lobby;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomStateService> _roomStateService;

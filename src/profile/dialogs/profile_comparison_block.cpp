@@ -13,7 +13,7 @@ ProfileComparisonBlock::ProfileComparisonBlock() {
 void ProfileComparisonBlock::SetValue(const data::PlayerPublic& opponent, const data::PlayerProfileSchema& profile) {
   data::PlayerLeagueAndPlace league = profile.LeagueData.value_or(data::PlayerLeagueAndPlace());
   _opponentContainer->SetValue(opponent, profile.Stats.value_or(data::PlayerStats()), league.LeagueId,
-                               league.IsInParty ? std::optional(league.Place) : std::nullopt);
+                               league.PlaceIfRanked());
 }
 
 void ProfileComparisonBlock::Toggle() {
@@ -40,7 +40,7 @@ Task<> ProfileComparisonBlock::TryLoadSelfProfile() {
   bool hasCachedStatistics = _playerProfileService->PlayerProfile().GameStatistics.has_value();
   SetLoading(!hasCachedStatistics);
   if (auto profile = co_await _social->GetSelfProfile(Lifetime())) {
-    _profilePipe->AcceptData(*profile);
+    _profileUpdates->AcceptData(*profile);
   }
   SetLoading(false);
 }

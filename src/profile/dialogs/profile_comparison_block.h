@@ -30,7 +30,7 @@ class ProfileComparisonBlock : public FloatingMenuBase {
 
   Inject<PlayerProfileService> _playerProfileService;
   Inject<SocialServerMethods> _social;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   Child<ProfileComparisonPlayerContainer> _selfContainer{"self"};
   Child<ProfileComparisonPlayerContainer> _opponentContainer{"opponent"};
   Child<Node> _content{"content"};

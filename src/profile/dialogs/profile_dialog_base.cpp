@@ -18,27 +18,27 @@ ProfileDialogBase::ProfileDialogBase() {
 
 Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   LogInfo("LoadProfile: {0}", playerId);
-  _loadCancellation.Restart();
+  _loadCancellation.CancelPending();
   CancellationToken token = _loadCancellation.Token();
   bool isReload = _playerPublic.Id == playerId;  // if so, the old profile stays visible
   if (!isReload) {
     _profile->ShowLoading();
   }
   co_await _loadCancellation.Await(_configs->LoadProfileConfig(token));  // needed to validate names
-  auto profile = co_await RetryUntilSuccess(
-      *this, [=, this] { return _serverMethods->Social->GetProfile(playerId, token); }, token,
-      [=, this](const auto&) {
-        if (!isReload) {
-          _loadCancellation.Restart();
-          Close();
-        }
-      });
+  auto request = [=, this] { return _serverMethods->Social->GetProfile(playerId, token); };
+  auto closeUnlessReload = [=, this](const auto&) {
+    if (!isReload) {
+      _loadCancellation.CancelPending();  // stops the retries
+      Close();
+    }
+  };
+  auto profile = co_await RetryUntilSuccess(*this, request, token, closeUnlessReload);
   ShowProfile(playerId, *profile);
 }
 
 void ProfileDialogBase::ShowProfile(std::int64_t playerId, const data::PlayerProfileSchema& profile) {
   _playerPublic = profile.GetPlayerPublic(playerId);
-  _playerPublic.ProfileStatusId = profile.ProfileStatusId;  // GetPlayerPublic leaves it out
+  _playerPublic.ProfileStatusId = profile.ProfileStatusId;
   _profile->Show(_playerPublic, profile);
   OnProfileLoaded(profile);
 }

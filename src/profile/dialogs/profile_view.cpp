@@ -24,7 +24,7 @@ void ProfileView::ShowLoading() {
 void ProfileView::Show(const data::PlayerPublic& player, const data::PlayerProfileSchema& profile) {
   SetPlayer(player);
   data::PlayerLeagueAndPlace league = profile.LeagueData.value_or(data::PlayerLeagueAndPlace());
-  SetLeagueAndPlace(league.LeagueId, league.IsInParty ? std::optional(league.Place) : std::nullopt);
+  SetLeagueAndPlace(league.LeagueId, league.PlaceIfRanked());
   data::GrandTournamentPlace place = profile.GrandTournamentPlace.value_or(data::GrandTournamentPlace());
   _grandTournamentPlace->SetData(place.Place, place.GroupId);
   SetTrophy(profile.CityId, profile.TrophyTier);

@@ -50,10 +50,10 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync() {
     co_return crop;
   }
   std::string file = co_await RunOnWorker([photo = image.Item] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar,
-                                                     _uploadProgress);
+  auto result = co_await _avatars->ChangeAvatarAsync(
+      std::move(file), crop.Item, /*lastKnownAvatar=*/_profile->PlayerProfile().Avatar, _uploadProgress);
   if (result.Success()) {
-    _profilePipe->AcceptData(result.Item);
+    _profileUpdates->AcceptData(result.Item);
   }
   co_return ToOperationResult(result.WithoutItem());
 }
@@ -64,24 +64,25 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
     co_return {.Success = false};
   }
   if (!_uiController->IsScreenOpen<PhotoViewScreen>()) {
-    co_return {.Key = ResultKeys::LoadTextureCancelled};  // the player did not wait, and may be in a game by now
+    co_return {.Key = ResultKeys::LoadTextureCancelled};  // closing the viewer cancels the change
   }
   auto crop = co_await _images->Crop(image);
   if (!crop.Success) {
     co_return crop;
   }
-  auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item, _profile->PlayerProfile().Avatar);
+  auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item,
+                                                     /*lastKnownAvatar=*/_profile->PlayerProfile().Avatar);
   if (!result.Success()) {
     co_return ToOperationResult(result.WithoutItem());
   }
-  _profilePipe->AcceptData(result.Item);
+  _profileUpdates->AcceptData(result.Item);
   co_return {.Success = true, .Key = ResultKeys::AvatarChanged};
 }
 
 Task<OperationResult> AvatarService::DeleteAvatarInternalAsync() {
   RequestResult result = co_await _avatars->DeleteAvatarAsync();
   if (result.Success()) {
-    _profilePipe->AcceptData(data::AvatarUpdateResult());
+    _profileUpdates->AcceptData(data::AvatarUpdateResult());
   }
   co_return ToOperationResult(result);
 }
@@ -102,13 +103,13 @@ Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar
   std::string avatar = _profile->PlayerProfile().Avatar;
   RequestResult result = co_await _avatars->DeletePhotoAsync(photoId);
   if (result.Success() && isAvatar && avatar == _profile->PlayerProfile().Avatar) {  // unless it has changed since
-    _profilePipe->AcceptData(data::AvatarUpdateResult());
+    _profileUpdates->AcceptData(data::AvatarUpdateResult());
   }
   co_return ToOperationResult(result);
 }
 
-/// Shrinks the photo until the file is small enough. Scaling both sides by `ratio` shrinks the file more than
-/// necessary, so one pass is usually enough.
+/// Shrinks the photo until the file is small enough. A crop still fits, because it is relative to the photo's size.
+/// Scaling both sides by `ratio` shrinks the file more than necessary, so one pass is usually enough.
 std::string AvatarService::EncodePhoto(Sprite photo) {
   constexpr int Quality = 95;
   std::string file = photo->ToJpeg(Quality);

@@ -74,7 +74,7 @@ class AvatarService : public Service {
   Inject<IAvatarsLoader> _loader;
   Inject<IImagesInteractor> _images;
   Inject<IUIController> _uiController;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   AtomicBool _isChangingAvatar;
   const std::shared_ptr<void> _runningPhotoChanges = std::make_shared<char>();  // each running change holds a reference
   net::UploadProgress _uploadProgress;

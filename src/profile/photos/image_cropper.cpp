@@ -6,8 +6,8 @@ namespace client {
 
 namespace {
 
-constexpr float MinPixels = 100;  // minimum that the server accepts
-constexpr float MinSide = 160;    // large enough to drag with a finger
+constexpr float MinPixelsForServer = 100;
+constexpr float MinSideForFinger = 160;
 constexpr float CornerTouchRadius = 110;
 
 }  // namespace
@@ -68,24 +68,33 @@ bool ImageCropper::OnGrab(const Pointer& pointer) {
 }
 
 void ImageCropper::OnDrag(const Pointer& pointer) {
-  Rect area = PictureArea();
-  Rect startArea = AreaOf(_startCrop);
   Point offset = pointer.position - pointer.pressPosition;
   if (_isResizing) {
-    float maxSide = std::min(area.Right() - startArea.x, area.Bottom() - startArea.y);
-    float widthInPixels = _picture->PreferredSize(Width);
-    float minSideForServer = MinPixels * area.width / widthInPixels;
-    float minSide = std::max(MinSide, minSideForServer);
-    float side = startArea.width + std::max(offset.x, offset.y);
-    side = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
-    SelectSquare({startArea.x, startArea.y}, side);
+    Resize(offset);
   } else {
-    float maxX = std::max(area.Right() - startArea.width, area.x);
-    float maxY = std::max(area.Bottom() - startArea.height, area.y);
-    float x = std::clamp(startArea.x + offset.x, area.x, maxX);
-    float y = std::clamp(startArea.y + offset.y, area.y, maxY);
-    SelectSquare({x, y}, startArea.width);
+    Move(offset);
   }
+}
+
+void ImageCropper::Resize(Point cornerOffset) {
+  Rect area = PictureArea();
+  Rect startArea = AreaOf(_startCrop);
+  float minSideForServer = MinPixelsForServer * area.width / _picture->PreferredSize(Width);
+  float minSide = std::max(MinSideForFinger, minSideForServer);
+  float maxSide = std::min(area.Right() - startArea.x, area.Bottom() - startArea.y);
+  float side = startArea.width + std::max(cornerOffset.x, cornerOffset.y);
+  side = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
+  SelectSquare({startArea.x, startArea.y}, side);
+}
+
+void ImageCropper::Move(Point offset) {
+  Rect area = PictureArea();
+  Rect startArea = AreaOf(_startCrop);
+  float maxX = std::max(area.Right() - startArea.width, area.x);
+  float maxY = std::max(area.Bottom() - startArea.height, area.y);
+  float x = std::clamp(startArea.x + offset.x, area.x, maxX);
+  float y = std::clamp(startArea.y + offset.y, area.y, maxY);
+  SelectSquare({x, y}, startArea.width);
 }
 
 }  // namespace client

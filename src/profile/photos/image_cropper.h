@@ -22,6 +22,8 @@ class ImageCropper : public ScreenBase {
  private:
   Rect PictureArea() const;
   Rect AreaOf(const AvatarCropData& crop) const;
+  void Resize(Point cornerOffset);
+  void Move(Point offset);
   void SelectSquare(Point corner, float side);
   void ShowSelection();
 

@@ -38,9 +38,9 @@ OperationResultOf<Sprite> Load(const std::string& path) {
 }  // namespace
 
 Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
-  CancellationSource choice;
-  Start(CancelAtNextTap(choice));
-  std::string path = co_await _filePicker->Choose(device::FileType::Picture, choice);
+  CancellationSource cancellation;
+  Start(CancelAtNextTap(cancellation));
+  std::string path = co_await _filePicker->Choose(device::FileType::Picture, cancellation);
   if (path.empty()) {
     co_return OperationResult{.Key = ResultKeys::LoadTextureCancelled};
   }
@@ -53,9 +53,9 @@ Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
 }
 
 /// Cancels the choice of a file when the player uses the game again, because the game may then cover the file dialog.
-Task<> ImagesInteractor::CancelAtNextTap(CancellationSource choice) {
+Task<> ImagesInteractor::CancelAtNextTap(CancellationSource cancellation) {
   co_await Delay(0.5);  // the player may have opened the dialog with a double click
-  _stage->GetPointerInput().Tapped.Add(choice.EndGate(), [choice] { choice.Cancel(); });
+  _stage->GetPointerInput().Tapped.Add(cancellation.EndGate(), [cancellation] { cancellation.Cancel(); });
 }
 
 /// Only lets the player select a part of the image. The server crops it.

@@ -17,7 +17,7 @@ class ImagesInteractor : public Service, public IImagesInteractor {
   Task<OperationResultOf<AvatarCropData>> Crop(Sprite image) override;
 
  private:
-  Task<> CancelAtNextTap(CancellationSource choice);
+  Task<> CancelAtNextTap(CancellationSource cancellation);
 
   Inject<device::FilePicker> _filePicker;
   Inject<IUIController> _uiController;

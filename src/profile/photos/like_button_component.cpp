@@ -44,7 +44,7 @@ void LikeButtonComponent::SetLike() {
   }
 }
 
-/// Blocks the button until shortly after the server has responded.
+/// Disables the button until the server has responded. The rate limiter then blocks it a little longer.
 Task<> LikeButtonComponent::Send(bool isLiked) {
   int photoId = _photo->Id;
   _likeButton->SetInteractable(false);

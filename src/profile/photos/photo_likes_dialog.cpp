@@ -31,7 +31,7 @@ void PhotoLikesDialog::OpenDialog(int photoId) {
 
 void PhotoLikesDialog::HideDialog() {
   _photoId.reset();
-  _loadCancellation.Restart();
+  _loadCancellation.CancelPending();
   _backgroundButton->GetNode().SetTouchable(false);
   _sounds->Play(SoundType::DialogBaseClose);
   _dialogAnimator->Set("IsShow", false);
@@ -51,7 +51,7 @@ Task<> PhotoLikesDialog::LoadLikes(int photoId) {
 }
 
 void PhotoLikesDialog::OnItemRendered(std::size_t index) {
-  bool isNearEnd = index + LoadMoreLikesOnIndexFromLast == _likes.size();  // RowShown skips no item
+  bool isNearEnd = index + LoadMoreLikesOnIndexFromLast == _likes.size();  // a shorter list has no second page
   bool isPageRequested = _countAtLastLoad == _likes.size();
   if (_photoId && isNearEnd && !isPageRequested) {
     _countAtLastLoad = _likes.size();
@@ -59,7 +59,7 @@ void PhotoLikesDialog::OnItemRendered(std::size_t index) {
   }
 }
 
-/// Loads the next page of likes, unless the dialog is closed in the meantime: it may then show another photo.
+/// Loads the next page of likes. Closing the dialog cancels this, because it may then open for another photo.
 Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
   CancellationToken token = _loadCancellation.Token();
   std::optional<std::int64_t> lastTimestamp =

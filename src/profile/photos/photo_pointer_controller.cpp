@@ -68,7 +68,10 @@ Picture* PhotoPointerController::Image() const {
 void PhotoPointerController::OnClick(const Pointer& pointer) {
   const Picture* image = Image();
   bool isDragging = !_fingers.empty();
-  if (isDragging || !image || TryTurnPage(pointer.position)) {
+  if (isDragging || !image) {
+    return;
+  }
+  if (TryTurnPage(pointer.position)) {
     return;
   }
   Point positionInImage = image->GetNode().ToStage().Inverse()(pointer.position);
@@ -94,7 +97,7 @@ void PhotoPointerController::OnPhotoTap(Point position) {
   if (isSoonAfterLastTap) {
     DoubleTapped.Raise(position);
   }
-  _lastTapTime = Now();
+  _lastTapTime = Now();  // also after a double tap, so that each further tap repeats it
   _lastTapPosition = position;
 }
 
@@ -133,8 +136,9 @@ void PhotoPointerController::ChooseGesture(const Pointer& pointer) {
     _gesture = Gesture::Zoom;
   } else if (std::abs(offset.y) > MoveThresholdY) {
     _gesture = Gesture::ScrollVertical;
-  } else if (std::abs(offset.x) > MoveThresholdX && _photos->OnDragBegin(pointer)) {
-    _gesture = Gesture::ScrollHorizontal;
+  } else if (std::abs(offset.x) > MoveThresholdX) {
+    bool isHorizontalDrag = _photos->OnDragBegin(pointer);
+    _gesture = isHorizontalDrag ? Gesture::ScrollHorizontal : Gesture::None;
   }
   if (_gesture != Gesture::None) {
     SaveGestureStart();

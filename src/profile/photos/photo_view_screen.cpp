@@ -27,7 +27,7 @@ PhotoViewScreen::PhotoViewScreen() {
 
 void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex, bool isSelfProfile,
                                bool areLikesVisible, IPhotoViewEventsHandler& handler) {
-  // If the player double-clicks a thumbnail, the second click must not turn the page.
+  // Blocks clicks for a moment. If the player double-clicks a thumbnail, the second click must not turn the page.
   MakeNode(*GetScope(), "DialogShield", *this);
   _centredIndex = selectedIndex;
   _photoViewEventsHandler = &handler;
@@ -71,8 +71,8 @@ void PhotoViewScreen::KeepPhotoCentredAfterReload(const std::vector<SharedPhoto>
   if (samePhoto == photos.end()) {
     return;
   }
-  // Without a reload, keep the index instead, so that a photo that could not be deleted returns to the centre.
-  bool wasReloaded = *samePhoto != _centredPhoto;
+  // Without a reload, a photo that could not be deleted may be back at the current index. Keeping the index shows it.
+  bool wasReloaded = *samePhoto != _centredPhoto;  // a reload creates new objects
   if (wasReloaded) {
     _centredIndex = static_cast<std::size_t>(samePhoto - photos.begin());
   }
@@ -110,7 +110,7 @@ void PhotoViewScreen::UpdateActivePhotoState() {
 /// Hides the likes if the photo could not be loaded.
 void PhotoViewScreen::UpdateLikesVisibility() {
   if (_centredIndex < _photos->Count()) {
-    GetNode().FindDescendant("likes")->SetActive(!PageAt(_centredIndex).IsMissing());
+    GetNode().FindInTree("likes")->SetActive(!PageAt(_centredIndex).IsMissing());
   }
 }
 

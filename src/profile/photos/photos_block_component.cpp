@@ -14,13 +14,13 @@ namespace client {
 
 namespace {
 
-/// Waits for `change`, and shows a popup if it succeeds. `service` is the coroutine's owner, so the popup appears even
-/// if the profile has been closed.
+/// Waits for `change`, and shows a popup if it succeeds. The coroutine ends with its owner, the service, so the popup
+/// appears even if the profile has been closed.
 template <class Result>
-Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {
+Task<Result> ShowPopupOnSuccess(AvatarService& owner, Task<Result> change, std::string key) {
   Result result = co_await std::move(change);
   if (result.Success) {
-    service.GetScope()->Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = key});
+    owner.GetScope()->Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = key});
   }
   co_return result;
 }
@@ -78,7 +78,8 @@ void PhotosBlockComponent::UpdatePhotosCount() {
   int maxPhotos = MaxPhotos();
   bool isFull = count >= maxPhotos;
   _photosCountText->SetActive(true);
-  _photosCountText->SetText(std::to_string(count) + "/" + (_photoLimits ? std::to_string(maxPhotos) : ""));
+  std::string limit = _photoLimits ? std::to_string(maxPhotos) : "";  // if it is unknown, shows only "3/"
+  _photosCountText->SetText(std::to_string(count) + "/" + limit);
 
   bool isInRoom = _roomStateService->IsInRoom();
   _addPhotoButton->SetActive(!isFull && !isInRoom);
@@ -169,8 +170,8 @@ Task<> PhotosBlockComponent::ChangeAvatar() {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::AvatarUnableToUpload});
     co_return;
   }
-  OperationResult result =
-      co_await ShowPopupOnSuccess(*_avatarService, _avatarService->ChangeAvatarAsync(), ResultKeys::AvatarChanged);
+  OperationResult result = co_await ShowPopupOnSuccess(/*owner=*/*_avatarService, _avatarService->ChangeAvatarAsync(),
+                                                       ResultKeys::AvatarChanged);
   if (result.Success) {
     AvatarChanged.Raise();
   } else if (result.Key != ResultKeys::LoadTextureCancelled) {
@@ -196,49 +197,52 @@ int PhotosBlockComponent::FindNewestPhotoId() const {
   return newestId;
 }
 
-/// Uploads a photo, and shows it at the front of the list in the meantime.
+/// Uploads a photo, and shows it at the front of the list in the meantime. RestService shows the error if that fails.
 Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
-  WeakRef<PhotoTileComponent> tile = &AddTile();
+  PhotoTileComponent& tile = AddTile();
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
-  tile->SetPhotoToUpload(image, uploadProgress);
+  tile.SetPhotoToUpload(image, uploadProgress);
   std::size_t frontIndex = _morePhotosWithVipButton->GetNode().Index() + 1;  // the buttons come before the photos
-  tile->GetNode().SetIndex(frontIndex);
-  auto result = co_await ShowPopupOnSuccess(*_avatarService,
+  tile.GetNode().SetIndex(frontIndex);
+  auto result = co_await ShowPopupOnSuccess(/*owner=*/*_avatarService,
                                             _avatarService->AddPhotoAsync(image, FindNewestPhotoId(), uploadProgress),
                                             ResultKeys::PhotoUploaded);
   bool isAlreadyShown = FindTile(result.Item.PhotoId) != _tiles.end();  // if the profile has been reloaded
   if (result.Success && !isAlreadyShown) {
-    tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
+    tile.SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
         data::ProfilePhoto{.Id = result.Item.PhotoId, .PhotoUrl = result.Item.BaseUrl}));
-    _tiles.insert(_tiles.begin(), tile.Get());
+    _tiles.insert(_tiles.begin(), &tile);
   } else {
-    tile->Destroy();
+    tile.Destroy();
   }
   UpdatePhotosCount();
 }
 
-/// Hides the photo immediately. If the request fails, shows it again, unless the profile has been reloaded since then.
+/// Hides the photo immediately. If the request fails, shows it again, unless a reload has already done so.
 Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   auto found = FindTile(photo->Id);
   if (found == _tiles.end()) {
     co_return;
   }
-  WeakRef<PhotoTileComponent> tile = *found;
-  auto index = static_cast<std::size_t>(found - _tiles.begin());
+  PhotoTileComponent& tile = **found;
+  std::ptrdiff_t index = found - _tiles.begin();
   bool isAvatar = photo->Id == _avatarPhotoId;
   _tiles.erase(found);
-  tile->SetActive(false);
+  tile.SetActive(false);
   ShowInViewer();
   OperationResult result = co_await ShowPopupOnSuccess(
-      *_avatarService, _avatarService->DeletePhotoAsync(photo->Id, isAvatar), ResultKeys::PhotoDeleted);
+      /*owner=*/*_avatarService, _avatarService->DeletePhotoAsync(photo->Id, isAvatar), ResultKeys::PhotoDeleted);
+  bool wasReloaded = FindTile(photo->Id) != _tiles.end();
+  if (result.Success || wasReloaded) {
+    tile.Destroy();
+  } else {
+    tile.SetActive(true);
+    _tiles.insert(_tiles.begin() + std::min(index, std::ssize(_tiles)), &tile);
+  }
   if (result.Success) {
     RemoveDeletedPhoto(photo->Id);
   } else {
     LogError("Failed to delete photo");
-    if (tile) {
-      tile->SetActive(true);
-      _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(std::min(index, _tiles.size())), tile.Get());
-    }
   }
   ShowInViewer();
   UpdatePhotosCount();
@@ -270,7 +274,7 @@ void PhotosBlockComponent::OnPhotoRemovedAsAvatar() {
 Task<> PhotosBlockComponent::AwaitAvatarChange(Task<OperationResult> change, std::optional<int> newPhotoId,
                                                std::string successKey) {
   WeakRef<PhotoViewScreen> viewer = _photoViewScreen;
-  OperationResult result = co_await ShowPopupOnSuccess(*_avatarService, std::move(change), successKey);
+  OperationResult result = co_await ShowPopupOnSuccess(/*owner=*/*_avatarService, std::move(change), successKey);
   if (result.Success) {
     SetAvatarPhoto(newPhotoId);
     if (viewer) {

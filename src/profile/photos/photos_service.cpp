@@ -27,7 +27,7 @@ Task<> PhotosService::SetLiked(SharedPhoto photo, bool isLiked) {
     _pendingLikes.erase(photo->Id);
   }
   if (result.Success() && isLiked) {
-    _analService->LogLike();
+    _analytics->LogLike();
   }
 }
 

@@ -45,7 +45,7 @@ class PhotosService : public Service {
 
   std::map<int, PendingLike> _pendingLikes;  // by photo id
   Inject<AvatarsServerMethods> _avatars;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
 };
 
 }  // namespace client

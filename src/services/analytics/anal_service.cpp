@@ -14,6 +14,7 @@
 
 namespace client {
 
+/// Leaves out TarselAnalProvider, which adds itself after the sign-in.
 AnalService::AnalService() {
   if (_loggingProvider) {
     AddProvider(*_loggingProvider);
@@ -25,7 +26,7 @@ AnalService::AnalService() {
 
 void AnalService::OnStart() {
   _lifecycle->AppFocus.Add(this, &AnalService::ResetLastFocusEventTime);
-  _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
+  _profileUpdates->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
 }
 
 /// Logs that the player has opened a screen. If both games have a screen of that name, adds the name of the current

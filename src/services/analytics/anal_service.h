@@ -113,7 +113,7 @@ class AnalService : public Service {
   }
 
   InjectOptional<AppRuntimeConfig> _config;
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   InjectOptional<LoggingAnalProvider> _loggingProvider;
   InjectOptional<FirebaseAnalProvider> _firebaseProvider;
   Inject<PlayerProfileService> _playerProfileService;

@@ -65,7 +65,7 @@ TarselAnalProvider::TarselAnalProvider() {
 }
 
 void TarselAnalProvider::OnStart() {
-  _gameplayEvents->SignedIn.Add(this, [this] { _analService->AddProvider(*this); });
+  _gameplayEvents->SignedIn.Add(this, [this] { _analytics->AddProvider(*this); });
 }
 
 void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text adFormat, double revenue,
@@ -166,23 +166,21 @@ Task<> TarselAnalProvider::SendRemainingEvents() {
     co_await NextFrame();
   }
   _nextRetryTimeMs = 0;
-  auto hasFailed = [this] { return _nextRetryTimeMs != 0; };  // SendBatch sets it after a failure
-  while (!_events.empty() && !hasFailed()) {
-    co_await SendBatch();
+  while (!_events.empty() && co_await SendBatch()) {
     co_await NextFrame();
   }
 }
 
-/// Sends a batch with the oldest events. Does nothing while another batch is being sent, or shortly after a batch has
-/// failed.
-Task<> TarselAnalProvider::SendBatch() {
+/// Sends a batch with the oldest events, unless another batch is being sent. Returns false if that fails, or if a batch
+/// failed a moment ago.
+Task<bool> TarselAnalProvider::SendBatch() {
   bool mustWaitAfterFailure = _nextRetryTimeMs > _time->UptimeMs();
-  if (_events.empty() || mustWaitAfterFailure) {
-    co_return;
+  if (mustWaitAfterFailure) {
+    co_return false;
   }
   AtomicBool::Guard guard(_isSending);
-  if (!guard) {
-    co_return;
+  if (!guard || _events.empty()) {
+    co_return true;
   }
   if (_events.size() > MaxQueueLength) {
     _events.erase(_events.begin(), _events.end() - MaxQueueLength);
@@ -193,12 +191,13 @@ Task<> TarselAnalProvider::SendBatch() {
   if (!result.Success()) {
     LogWarning("Failed to send analytics events, {0} are queued", _events.size());
     _nextRetryTimeMs = _time->UptimeMs() + DelayBetweenFailedBatchesMs;
-    co_return;
+    co_return false;
   }
   _events.erase(_events.begin(), _events.begin() + count);
   if (result.Item.AcceptedEventsCount != count) {
     LogRejectedEvents(batch, result.Item);
   }
+  co_return true;
 }
 
 }  // namespace client

@@ -54,11 +54,11 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   void LogError(const std::string& type, const std::string& errorKey, std::string payload = "");
   void Add(data::UserEvent event);
 
-  Task<> SendBatch();
+  Task<bool> SendBatch();
   Task<> SendRemainingEvents();
 
   Inject<GameplayEvents> _gameplayEvents;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<AnalServerMethods> _server;
   Inject<TimeService> _time;
   Inject<ComponentLifecycleService> _lifecycle;

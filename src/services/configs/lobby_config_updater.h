@@ -17,7 +17,7 @@ class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
   LobbyConfigUpdater();
 
   void OnStart() override;
-  void OnLobbyConfigUpdated() override { Start(_refresher.RefreshSoon()); }
+  void OnLobbyConfigUpdated() override { Start(_refresher.RefreshAfterRandomDelay()); }
 
  private:
   Inject<GameplayEvents> _events;

@@ -17,7 +17,7 @@ void TechnicalWorksWatcher::OnStart() {
     if (status.IsEnabled) {
       OnUpdate(status);
     } else {
-      Start(_refresher.RefreshSoon());  // or all clients would load the lobby at the same moment
+      Start(_refresher.RefreshAfterRandomDelay());  // at a random time, or all clients would load the lobby at once
     }
   });
   _refresher.RefreshOn(_socialSocketActions->Connected, _socialSocketActions->Reconnected);
@@ -58,7 +58,7 @@ Task<> TechnicalWorksWatcher::PollUntilMaintenanceEnds() {
     co_await RandomSafeDelay(MinPollSeconds, MaxPollSeconds);  // random, because it began for all clients at once
     auto response = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
     if (_maintenance && response.Success()) {
-      _maintenance = response.Item;
+      _maintenance = response.Item;  // empty when it is over, which also ends Completion()
     }
   }
 }

@@ -100,12 +100,12 @@ void LocalNotificationsService::ScheduleActiveMatchNotification() {
   if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking()) {
     return;
   }
-  bool hasFinished = _gameRoomActions->GameScreen()->CanAcceptTableInvite();
-  if (hasFinished) {
+  bool hasFinishedPlaying = _gameRoomActions->GameScreen()->CanAcceptTableInvite();
+  if (hasFinishedPlaying) {
     return;
   }
-  bool isQuitting = _lifecycle->IsApplicationFocused();  // otherwise, the client has lost the focus
-  bool hasSwitchedToOtherClient = !isQuitting && AreOtherClientsRunning();
+  bool hasLostFocus = !_lifecycle->IsApplicationFocused();  // otherwise, the client is quitting
+  bool hasSwitchedToOtherClient = hasLostFocus && AreOtherClientsRunning();
   if (hasSwitchedToOtherClient) {
     return;
   }

@@ -45,7 +45,7 @@ class PushNotificationsService : public Service {
   Inject<IPlayerStorageService> _playerStorage;
   Inject<NotificationsServerMethods> _server;
   PushNotificationProcessResult _pendingNotification;
-  bool _gameHasStarted = false;
+  bool _gameHasStarted = false;  // true once the startup is complete
 };
 
 }  // namespace client

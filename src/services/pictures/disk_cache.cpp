@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* Extension = ".cache";
-constexpr std::size_t MaxNameLength = 200;  // file systems allow 255 bytes; the rest goes into subfolders
+constexpr std::size_t MaxNameLength = 200;  // file systems allow 255 bytes; longer names are split into folders
 
 void EraseAll(std::string& text, std::string_view substring) {
   std::size_t position = text.find(substring);
@@ -37,10 +37,12 @@ fs::path DiskCache::PathOf(const std::string& url) const {
   for (std::string_view substring : {"https://", "http://", "/", "?", "&", "=", ":", "%"}) {
     EraseAll(name, substring);
   }
-  for (std::size_t position = MaxNameLength; position < name.size(); position += MaxNameLength + 1) {
-    name.insert(position, "/");
+  fs::path folder = _folder;
+  while (name.size() > MaxNameLength) {
+    folder /= name.substr(0, MaxNameLength);
+    name.erase(0, MaxNameLength);
   }
-  return _folder / (name + Extension);
+  return folder / (name + Extension);
 }
 
 std::optional<std::string> DiskCache::Read(const std::string& url) const {

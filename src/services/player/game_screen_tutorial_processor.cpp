@@ -15,7 +15,7 @@ void GameScreenTutorialProcessor::CompleteReadyButtonClickTutorial() {
     return;
   }
   _playerStorage->Set(&data::PlayerSave::UsedReadyButton, true);
-  if (_dominoSettings) {
+  if (_dominoSettings) {  // the card game stores this progress only on the device
     Start(_dominoSettings->SaveTutorialProgress());
   }
 }

@@ -33,7 +33,7 @@ LeaguePosition FindLeaguePosition(const data::Leaderboard& leaderboard, std::int
 
 template <class Data>
 void PlayerProfileService::UpdateOn(void (*change)(Profile& profile, const Data& data)) {
-  _profilePipe->RegisterCommand<Data>(this, [this, change](const Data& data) {
+  _profileUpdates->RegisterCommand<Data>(this, [this, change](const Data& data) {
     UpdatePlayerProfile([&](Profile& profile) { change(profile, data); });
   });
 }
@@ -73,9 +73,9 @@ PlayerProfileService::PlayerProfileService() {
     profile.SelectedTrophy = {player.CityId, player.TrophyTier};
     profile.LeagueData = profile.LeagueData.WithLeagueId(player.LeagueId);
   });
-  _profilePipe->RegisterCommand<data::PartyDataResponse>(this, &PlayerProfileService::UpdateLeagueData);
-  _profilePipe->RegisterCommand<data::PlayerProfileSchema>(this, &PlayerProfileService::UpdateFromSchema);
-  _profilePipe->RegisterCommand<std::vector<data::ResourceData>>(this, &PlayerProfileService::SetBalances);
+  _profileUpdates->RegisterCommand<data::PartyDataResponse>(this, &PlayerProfileService::UpdateLeagueData);
+  _profileUpdates->RegisterCommand<data::PlayerProfileSchema>(this, &PlayerProfileService::UpdateFromSchema);
+  _profileUpdates->RegisterCommand<std::vector<data::ResourceData>>(this, &PlayerProfileService::SetBalances);
 }
 
 void PlayerProfileService::UpdatePlayerProfile(const std::function<void(Profile& profile)>& action) {

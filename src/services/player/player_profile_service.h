@@ -52,7 +52,7 @@ class PlayerProfileService : public Service {
   template <class Data>
   void UpdateOn(void (*change)(data::PlayerProfileData& profile, const Data& data));
 
-  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profileUpdates;
   data::PlayerProfileData _profile;
 };
 

@@ -17,7 +17,8 @@ void PlayerProfileWatcher::OnStart() { _events->SignedIn.Add(this, &PlayerProfil
 void PlayerProfileWatcher::Init() {
   _socialSocketActions->ProfileStatusAdded.Add(
       this, [this](const data::ProfileStatusAddedMessage& message) { SetStatus(message.ProfileStatusId); });
-  _refresher.RefreshSoonOn(_socialSocketActions->GrandTournamentSeasonRotated);  // the old status ends with the season
+  _refresher.RefreshAfterRandomDelayOn(
+      _socialSocketActions->GrandTournamentSeasonRotated);  // the old status ends with the season
   _refresher.RefreshOn(_socialSocketActions->ResyncNeeded);
   _lifecycle->AppFocus.Add(this, &PlayerProfileWatcher::OnAppFocus);
 }

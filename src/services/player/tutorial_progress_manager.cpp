@@ -22,7 +22,7 @@ void TutorialProgressManager::EnableHintsForNewPlayers() {
   }
 }
 
-/// After the last step, the server gives new players the reward for the tutorial.
+/// Completes steps that this client does not have, because new players get a reward after the last one.
 Task<> TutorialProgressManager::MarkAllStepsAsCompleted() {
   std::vector<std::string> completedSteps = _playerProfileService->PlayerProfile().CompletedTutorialSteps;
   for (const char* step : {"intro.lobby.play", "intro.game.ready", "intro.game.move", "intro.game.reward",

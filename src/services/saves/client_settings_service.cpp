@@ -55,7 +55,7 @@ const data::DominoPlayerSave& GetSave(const DominoPlayerStorageService& storage)
 }  // namespace
 
 template <class Settings, class Read, class Apply>
-void ClientSettingsService::AddGroup(const std::string& name, Read read, Apply apply) {
+void ClientSettingsService::AddGroup(const std::string& nameInLog, Read read, Apply apply) {
   auto writeJson = [read] { return json::ToText(read(), SettingsOptions); };
   auto applyJson = [apply](const std::string& json) {
     auto parsed = json::FromText<std::optional<Settings>>(json, SettingsOptions);
@@ -65,18 +65,18 @@ void ClientSettingsService::AddGroup(const std::string& name, Read read, Apply a
     }
     return parsed.error;
   };
-  _groups[Settings().Key] = {.name = name, .write = writeJson, .apply = applyJson};
+  _groups[Settings().Key] = {.nameInLog = nameInLog, .write = writeJson, .apply = applyJson};
 }
 
 template <class Settings, class Storage, class... Mappings>
-void ClientSettingsService::AddMappedGroup(const std::string& name, Storage& storage, Mappings... mappings) {
+void ClientSettingsService::AddMappedGroup(const std::string& nameInLog, Storage& storage, Mappings... mappings) {
   auto read = [&storage, mappings...] {
     Settings settings;
     (mappings.CopyToSettings(GetSave(storage), settings), ...);
     return settings;
   };
   auto apply = [&storage, mappings...](const Settings& settings) { (mappings.CopyToSave(storage, settings), ...); };
-  AddGroup<Settings>(name, read, apply);
+  AddGroup<Settings>(nameInLog, read, apply);
 }
 
 ClientSettingsService::ClientSettingsService() {
@@ -153,7 +153,7 @@ void ClientSettingsService::StoreUnsavedSettings(const std::string& key, const s
 
 Task<bool> ClientSettingsService::Save(std::string key) {
   const Group& group = _groups.at(key);
-  return Send(group.name, std::move(key), group.write());
+  return Send(group.nameInLog, std::move(key), group.write());
 }
 
 Task<bool> ClientSettingsService::Send(std::string nameInLog, std::string key, std::string json) {
@@ -175,7 +175,8 @@ QuarnClientSettingsService::QuarnClientSettingsService() {
   using Save = data::QuarnPlayerSave;
   using Sorting = data::PlayerSortSettings;
   using Group = data::QuarnGameClientSettings;
-  AddMappedGroup<Group>("client game", *_storage, SortingMapping{&Sorting::GenericSortMode, &Group::HandSorting},
+  AddMappedGroup<Group>(/*nameInLog=*/"client game", *_storage,
+                        SortingMapping{&Sorting::GenericSortMode, &Group::HandSorting},
                         SortingMapping{&Sorting::TrumpSortingMode, &Group::HandTrumpCardsPos},
                         SortingMapping{&Sorting::SequenceSortMode, &Group::SequenceSorting},
                         MemberMapping{&Save::PlayerInputTapSettings, &Group::TapSettings},
@@ -188,9 +189,10 @@ DominoClientSettingsService::DominoClientSettingsService() {
   using Save = data::DominoPlayerSave;
   using Group = data::DominoGameClientSettings;
   using Tutorial = data::TutorialClientSettings;
-  AddMappedGroup<Group>("client game", *_storage, MemberMapping{&Save::PlayerInputTapSettings, &Group::TapSettings},
+  AddMappedGroup<Group>(/*nameInLog=*/"client game", *_storage,
+                        MemberMapping{&Save::PlayerInputTapSettings, &Group::TapSettings},
                         MemberMapping{&Save::TilesColor, &Group::TilesColor});
-  AddMappedGroup<Tutorial>("client tutorial", *_storage,
+  AddMappedGroup<Tutorial>(/*nameInLog=*/"client tutorial", *_storage,
                            MemberMapping{&Save::UsedLobbyPlayButton, &Tutorial::UsedLobbyPlayButton},
                            MemberMapping{&Save::UsedReadyButton, &Tutorial::UsedReadyButton},
                            MemberMapping{&Save::MadeFirstTurn, &Tutorial::MadeFirstTurn});

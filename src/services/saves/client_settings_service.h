@@ -44,18 +44,18 @@ class ClientSettingsService : public Service {
 
  protected:
   struct Group {
-    std::string name;  // for the log
+    std::string nameInLog;
     std::function<std::string()> write;
     std::function<std::string(const std::string& json)> apply;  // returns an error or an empty string
   };
 
   /// Adds a group of settings. `read` returns its current settings, and `apply` applies settings from the server.
   template <class Settings, class Read, class Apply>
-  void AddGroup(const std::string& name, Read read, Apply apply);
+  void AddGroup(const std::string& nameInLog, Read read, Apply apply);
 
   /// Adds a group whose settings are all stored in the player's save.
   template <class Settings, class Storage, class... Mappings>
-  void AddMappedGroup(const std::string& name, Storage& storage, Mappings... mappings);
+  void AddMappedGroup(const std::string& nameInLog, Storage& storage, Mappings... mappings);
 
  private:
   void ApplySettings(const std::string& key, const std::string& json);

@@ -86,7 +86,8 @@ data::DominoModeSpecificSettings DominoPlayerStorageService::GetModeSpecificSett
     return *savedSettings;
   }
   data::DominoModeSpecificSettings settings{.Mode = mode};
-  // The last game may have had another mode. If this mode has no such table, the caller chooses another.
+  // Prefers the table size of the last game, even if that had another mode. If this mode has no such table, the caller
+  // chooses another.
   if (const data::RoomSettingsOf<data::DominoGame>* lastSettings = SpecificLastRoomSettings()) {
     settings.TeamSize = lastSettings->SpecificGameSettings.TeamSize;
     settings.Seats = lastSettings->SpecificGameSettings.Seats;

@@ -25,8 +25,8 @@ int DefaultBet(const data::LobbyConfig& config) {
   return BetAt(config, config.DefaultBetIndex, NoBet);
 }
 
-/// Takes the game settings from the members in which older client versions saved them. For new players, who have no
-/// saved settings yet, selects the first available options.
+/// Takes the game settings from the members in which older client versions saved them. New players have the index 0
+/// there, so they get the first deck size and number of seats instead of the defaults.
 data::QuarnSettings MakeGameSettings(const data::RoomSettingsOf<data::QuarnGame>& oldSettings,
                                      const data::QuarnPlayerSave& save, const data::QuarnLobbyConfig& config) {
   const data::QuarnDefaultSettingsConfig& defaults = config.DefaultSettings;

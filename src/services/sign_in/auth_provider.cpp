@@ -39,14 +39,15 @@ Task<OperationResult> AuthProvider::TryBind() {
     LogError("Fail bind provider {0}, error: {1}", Name(), ErrorOf(result));
     co_return ToOperationResult(result.WithoutItem());
   }
-  if (result.Item.Bounded) {
+  bool isBound = result.Item.Bounded;  // false if the provider's account belongs to another player
+  if (isBound) {
     co_await _authService->UpdatePlayerBindings();
   } else if (_accountSwitchPrompt) {
     _accountSwitchPrompt->Show(
         result.Item.AnotherAccount.value_or(data::PlayerPublic()),
         [this, providerToken = tokenResult.Item] { return AuthorizeToAnotherAccount(providerToken); });
   }
-  co_return OperationResult{.Success = result.Item.Bounded};
+  co_return OperationResult{.Success = isBound};
 }
 
 Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken) {
@@ -54,7 +55,7 @@ Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string provid
   if (result.Success()) {
     co_return OperationResult{.Success = true};
   }
-  _analService->LogLoginFailed(Name(), result.Reason());
+  _analytics->LogLoginFailed(Name(), result.Reason());
   LogError("Error receiving token, error: {0}", ErrorOf(result));
   co_return OperationResult{.Key = ResultKeys::BindFailed};
 }

@@ -46,7 +46,7 @@ class AuthProvider : public Service {
 
   Inject<AuthServerMethods> _server;
   InjectLazy<AuthService> _authService;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   InjectOptional<IAccountSwitchPrompt> _accountSwitchPrompt;
 };
 

@@ -37,9 +37,11 @@ bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<Aut
 
 Task<> AuthService::UpdatePlayerBindings() {
   _areBindingsKnown = false;
+  auto showFirstFailure = [this](const RequestResult& failure) {
+    _uiController->EnqueueResultPopup(ToOperationResult(failure));
+  };
   auto result = co_await RetryUntilSuccess(
-      *this, [this] { return _server->GetPlayerProviderBindings(); }, {},
-      [this](const RequestResult& failure) { _uiController->EnqueueResultPopup(ToOperationResult(failure)); });
+      *this, [this] { return _server->GetPlayerProviderBindings(); }, /*token=*/{}, showFirstFailure);
   _bindings = result.Item;
   _areBindingsKnown = true;
   PlayerBindingsUpdated.Raise();

@@ -44,16 +44,12 @@ Task<GooglePlayGamesResult<std::string>> GooglePlayGames::AuthAndGetToken(std::s
   co_return GooglePlayGamesResult<std::string>{.Success = true, .Item = response.text};
 }
 
-Task<GooglePlayGamesResult<bool>> GooglePlayGames::CallNativeRateUs() {
+Task<bool> GooglePlayGames::CallNativeRateUs() {
   constexpr double TimeoutSeconds = 3600;  // in practice, as long as the player needs
   Native::Request request = MakeRequest("tryShowRateUs");
   request.successMessage = "OnRateUsSuccess";
   request.failureMessage = "OnRateUsError";
-  Native::Response response = co_await SendRequest(request, TimeoutSeconds);
-  if (!response.isSuccess) {
-    co_return GooglePlayGamesResult<bool>{.Error = response.text};
-  }
-  co_return GooglePlayGamesResult<bool>{.Success = true, .Item = true};
+  co_return (co_await SendRequest(request, TimeoutSeconds)).isSuccess;
 }
 
 void GooglePlayGames::TryAuthorizeInGooglePlayGames() {

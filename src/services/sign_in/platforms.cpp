@@ -48,6 +48,6 @@ Task<> AppStorePlatform::Initialize() {
   co_await PortalPlatform::Initialize();
 }
 
-Task<bool> GooglePlayPlatform::ShowRateUsDialog() { co_return (co_await _googlePlayGames->CallNativeRateUs()).Success; }
+Task<bool> GooglePlayPlatform::ShowRateUsDialog() { return _googlePlayGames->CallNativeRateUs(); }
 
 }  // namespace client

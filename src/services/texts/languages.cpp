@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view Groups[] = {" ru uk be pl cs sk bg sr hr sl mk ", " es pt fr it ro ca ",
                                        " en de nl sv da no is ", " tr az kk ky uz tk ", " fi et hu "};
 
-std::string Normalize(std::string_view name) {
+std::string ToLowerCaseWithoutSeparators(std::string_view name) {
   std::string text(Trim(name));
   std::erase_if(text, [](char c) { return c == '_' || c == '-' || c == ' '; });
   return ToLowerCase(text);
@@ -41,13 +41,13 @@ bool AreInSameGroup(std::string_view one, std::string_view other) {
 }  // namespace
 
 std::optional<std::string> FindLanguage(std::string_view name) {
-  std::string normalizedName = Normalize(name);
+  std::string normalizedName = ToLowerCaseWithoutSeparators(name);
   if (normalizedName.size() < 2) {
     return {};
   }
   icu::Locale locale(normalizedName.c_str());
-  bool isCode = normalizedName.size() <= 3 && *locale.getISO3Language();
-  if (isCode) {
+  bool isKnownCode = normalizedName.size() <= 3 && *locale.getISO3Language() != '\0';
+  if (isKnownCode) {
     return locale.getLanguage();
   }
   std::string foldedName;
@@ -55,7 +55,7 @@ std::optional<std::string> FindLanguage(std::string_view name) {
   for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
     icu::Locale language(*code);
     auto hasNameIn = [&](const icu::Locale& displayLocale) {
-      return Normalize(FoldedDisplayName(language, displayLocale)) == foldedName;
+      return ToLowerCaseWithoutSeparators(FoldedDisplayName(language, displayLocale)) == foldedName;
     };
     if (hasNameIn(icu::Locale::getEnglish()) || hasNameIn(language)) {
       return *code;

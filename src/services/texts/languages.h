@@ -12,8 +12,8 @@ namespace client {
 /// code, such as "uk".
 std::optional<std::string> FindLanguage(std::string_view name);
 
-/// Returns `code` itself if it is one of the candidates, or else a candidate from the same language group. Returns
-/// nullopt if there is none.
+/// Returns `code` itself if it is one of the candidates, or else a related language, such as Spanish for Portuguese.
+/// Returns nullopt if there is none.
 std::optional<std::string> FindClosestLanguage(std::string_view code, std::span<const std::string> candidates);
 
 std::string DecimalPointOf(const std::string& code);

@@ -143,7 +143,7 @@ std::string LocalizationService::FormatDays(int days) const {
   constexpr std::string_view Other = "currency.text.days_other";
   std::string_view key =
       ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few", "currency.text.days_many", Other);
-  return FillTemplate(GetTranslationWithFallbackKey(key, Other), std::vector{std::to_string(days)});
+  return FillPlaceholdersInOrder(GetTranslationWithFallbackKey(key, Other), std::vector{std::to_string(days)});
 }
 
 void LocalizationService::SetLanguage(std::string_view name) {

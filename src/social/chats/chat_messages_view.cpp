@@ -70,11 +70,11 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
   CancelLoading();
   _rows.clear();
   _messages->ShowRows(0, nullptr);
-  _lastSeenTimestamp.reset();
+  _animateSmilesAfter.reset();
   _tableInviteInput->SetFriend(player);
   _input->UpdateControls();
   Start(LoadChat());
-  ShowChat();  // if this was also the last open chat, its old messages stay visible while it reloads
+  ShowChat();  // for the same player, LoadChat() raises ChatChanged only after the request
 }
 
 bool ChatMessagesView::ClosePanel() {
@@ -92,23 +92,24 @@ void ChatMessagesView::OpenGiftShop() {
 // Loading.
 
 void ChatMessagesView::CancelLoading() {
-  _firstPage.Restart();
-  _olderMessages.Restart();
+  _firstPageCancellation.CancelPending();
+  _olderMessagesCancellation.CancelPending();
   _isMoreMessagesLoading = false;  // because a cancelled LoadMoreMessages() does not reset it
 }
 
-/// Loads the latest messages, and marks the chat as read. Cancels the previous call. If there are no older messages to
-/// show, gives up after the first failure, and closes the chat.
+/// Loads the latest messages, and marks the chat as read. Cancels the previous call. If the first attempt fails and
+/// there are no older messages to show, closes the chat, which cancels the retries.
 Task<> ChatMessagesView::LoadChat() {
-  _firstPage.Restart();
+  _firstPageCancellation.CancelPending();
+  auto onFirstFailure = [this](bool) {
+    if (!_chats->Chat().IsFirstPageLoaded) {
+      ShowLoadError();
+      CloseRequested.Raise();
+    }
+  };
   co_await RetryUntilSuccess(
-      *this, [this] { return _chats->LoadChatMessages(_player, FetchMessageBatchSize); }, _firstPage.Token(),
-      [this](bool) {
-        if (!_chats->Chat().IsFirstPageLoaded) {
-          ShowLoadError();
-          CloseRequested.Raise();
-        }
-      });
+      *this, [this] { return _chats->LoadChatMessages(_player, FetchMessageBatchSize); },
+      _firstPageCancellation.Token(), onFirstFailure);
   Start(MarkReadAfterDelay());
 }
 
@@ -132,8 +133,8 @@ Task<> ChatMessagesView::LoadMoreMessages() {
   }
   _isMoreMessagesLoading = true;
   co_await RetryUntilSuccess(
-      *this, [this] { return _chats->LoadMoreChatMessages(_player.Id, FetchMessageBatchSize); }, _olderMessages.Token(),
-      [this](bool) { ShowLoadError(); });
+      *this, [this] { return _chats->LoadMoreChatMessages(_player.Id, FetchMessageBatchSize); },
+      _olderMessagesCancellation.Token(), [this](bool) { ShowLoadError(); });
   _isMoreMessagesLoading = false;
 }
 
@@ -143,7 +144,7 @@ void ChatMessagesView::ShowLoadError() { _uiController->EnqueueResultPopup({.Key
 Task<> ChatMessagesView::MarkReadAfterDelay() {
   constexpr double DelaySeconds = 0.5;
   std::int64_t playerId = _player.Id;
-  _markReadCancellation.Restart();
+  _markReadCancellation.CancelPending();
   co_await Delay(DelaySeconds, _markReadCancellation.Token());
   co_await _chats->ReadChat(playerId);
 }
@@ -153,7 +154,7 @@ void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) 
   if (preview.PlayerId != _player.Id || !_chats->Chat().IsFirstPageLoaded) {
     return;
   }
-  _markReadCancellation.Restart();
+  _markReadCancellation.CancelPending();
   Start(_chats->ReadChat(_player.Id, /*markReadImmediately=*/true));
   bool shouldUpdateMessageLimit = _chats->Chat().MessagesAvailable.has_value();
   if (shouldUpdateMessageLimit) {
@@ -193,8 +194,8 @@ void ChatMessagesView::ShowChat() {
   }
   _playerInfo->SetPlayer(_player);
   _onlineIndicator->SetOnlineStatus(_player.IsOnline);
-  if (chat.IsFirstPageLoaded && !_lastSeenTimestamp) {
-    _lastSeenTimestamp = chat.Messages.empty() ? 0 : chat.Messages.back().Timestamp;
+  if (chat.IsFirstPageLoaded && !_animateSmilesAfter) {
+    _animateSmilesAfter = chat.Messages.empty() ? 0 : chat.Messages.back().Timestamp;
   }
   _loader->SetActive(!chat.IsFirstPageLoaded);
   ShowRows();
@@ -211,9 +212,10 @@ void ChatMessagesView::OnFriendshipChanged(data::FriendStatus status) {
   }
   const PlayerChat& chat = _chats->Chat();
   bool hasOnlyCancelledRequest = status == RequestCanceled && chat.IsFirstPageLoaded && chat.Messages.empty();
+  bool hasLeftChatList = status == FriendshipAborted || status == RequestRejected || hasOnlyCancelledRequest;
   if (status == Friend || status == RequestSent) {
     Start(LoadChat());  // the player may now send more or fewer messages
-  } else if (status == FriendshipAborted || status == RequestRejected || hasOnlyCancelledRequest) {
+  } else if (hasLeftChatList) {
     CloseRequested.Raise();
   }
 }
@@ -230,7 +232,7 @@ void ChatMessagesView::ShowRows() {
   _messages->ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, rowsAddedAbove);
   if (newAnchorIndex) {
-    // A list that was at its end has jumped to the new end. Undo this, so that new messages scroll into view.
+    // If the list was at its end, it has jumped to the new end. Undo this, so that new rows scroll into view.
     MoveRowTo(*newAnchorIndex, anchor->y);
     bool hasRowsBelow = _messages->DistanceToEnd() >= 1;
     if (shouldShowEnd && hasRowsBelow) {
@@ -243,7 +245,7 @@ void ChatMessagesView::ShowRows() {
 
 std::optional<ChatMessagesView::VisibleMessage> ChatMessagesView::FindLastVisibleMessage() const {
   std::optional<VisibleMessage> last;
-  _messages->ForEach<Component>([&](const Component& row, std::size_t rowIndex) {
+  _messages->ForEachVisible<Component>([&](const Component& row, std::size_t rowIndex) {
     auto index = static_cast<int>(rowIndex);
     bool isMessage = rowIndex < _rows.size() && !_rows[rowIndex].IsDate();
     bool isLater = !last || index > last->index;
@@ -297,9 +299,9 @@ Component& ChatMessagesView::ShowMessage(const data::ChatMessageSchema& message,
 }
 
 Component& ChatMessagesView::ShowSmile(const MessageInfo& info, const std::string& smileId) {
-  bool isNew = _lastSeenTimestamp && info.timestamp > *_lastSeenTimestamp;
+  bool isNew = _animateSmilesAfter && info.timestamp > *_animateSmilesAfter;
   if (isNew) {
-    _lastSeenTimestamp = info.timestamp;
+    _animateSmilesAfter = info.timestamp;
   }
   auto& row = _messages->TakeRow<ChatMessageSmile>();
   row.Show(info, smileId, isNew);

@@ -104,10 +104,10 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   Child<ReactionMessagesInputComponent> _reactions{"reactions"};
 
   data::PlayerPublic _player;
-  CancellationScope _firstPage;
-  CancellationScope _olderMessages;
+  CancellationScope _firstPageCancellation;
+  CancellationScope _olderMessagesCancellation;
   std::vector<ChatRow> _rows;
-  std::optional<std::int64_t> _lastSeenTimestamp;  // newer emoji have not been animated yet
+  std::optional<std::int64_t> _animateSmilesAfter;  // a timestamp
   Motion _scrollToEnd;
   bool _isMoreMessagesLoading = false;
   CancellationScope _markReadCancellation;

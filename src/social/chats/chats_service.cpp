@@ -63,11 +63,11 @@ void ChatsService::OnStart() {
 // The chat list.
 
 Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
-  _previewsCancellation.Restart();
+  _previewsCancellation.CancelPending();
   _previewsReceivedWhileLoading.emplace();
   auto response = co_await _previewsCancellation.Await(_server->GetChatsPreviewsAsync(folder, count));
   if (!response.Success()) {
-    co_return false;  // still counts as loading, because the chat list tries again
+    co_return false;  // still counts as reloading, because the chat list tries again
   }
   _loadedFolder = folder;
   _areAllPreviewsLoaded = static_cast<int>(response.Item.Chats.size()) < count;
@@ -76,7 +76,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
     AddToPreviews(newPreview);
   }
   _previewsReceivedWhileLoading.reset();
-  Start(LoadUnreadChatsCount());  // the player may have read chats in the other game
+  Start(LoadUnreadChatsCount());  // the player may have read chats in our other game, which shares them
   PreviewsChanged.Raise();
   co_return true;
 }
@@ -88,7 +88,7 @@ void ChatsService::ReplacePreviews(std::vector<data::ChatPreviewSchema> previews
       _previews.push_back({std::move(preview)});
     }
   }
-  // If the list is empty, the next page begins with the newest chats.
+  // If none of them belongs in the list, the next page begins with the newest chats.
   _oldestChatTimestamp =
       _previews.empty() ? _timeService->ServerTimestampMs() : _previews.back().ChatPreview.UpdateTime;
 }
@@ -124,7 +124,7 @@ std::vector<ChatListEntry>::iterator ChatsService::FindPreview(std::int64_t play
   return std::ranges::find(_previews, playerId, &ChatListEntry::PlayerId);
 }
 
-ChatListEntry& ChatsService::MoveToTop(std::int64_t playerId) {
+ChatListEntry& ChatsService::MoveOrAddToTop(std::int64_t playerId) {
   auto found = FindPreview(playerId);
   if (found == _previews.end()) {
     _previews.insert(_previews.begin(), {.ChatPreview = {.PlayerId = playerId}});
@@ -145,10 +145,10 @@ void ChatsService::RemovePreview(std::int64_t playerId) {
 /// Cancels earlier calls. Messages that arrive during the request are added to the chat immediately, so that a failure
 /// does not lose them. After a successful response, they are added again, in case it does not contain them.
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
-  _chatCancellation.Restart();
+  _chatCancellation.CancelPending();
   bool isReload = _chat.PlayerId == player.Id;
   bool wasAlreadyLoading = isReload && _messagesReceivedWhileLoading;
-  if (!wasAlreadyLoading) {  // otherwise, keeps the messages received since the first call
+  if (!wasAlreadyLoading) {  // otherwise, keeps the messages received during the cancelled call
     _messagesReceivedWhileLoading.emplace();
   }
   if (!isReload) {
@@ -162,7 +162,7 @@ Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) 
     co_return false;
   }
   StoreFirstPage(std::move(response.Item), count);
-  ResolveUnconfirmedText();
+  RemoveDeliveredTextFromDraft();
   for (const data::ChatMessageSchema& message : newMessages) {
     Insert(_chat.Messages, message);
   }
@@ -206,7 +206,7 @@ void ChatsService::ReplaceAllMessages(Messages page) {
 
 /// If the response to a sent text was lost, checks whether the chat contains the text. If so, removes it from the
 /// draft.
-void ChatsService::ResolveUnconfirmedText() {
+void ChatsService::RemoveDeliveredTextFromDraft() {
   MessageDraft& draft = _drafts[_chat.PlayerId];
   if (draft.Unconfirmed && IsDelivered(*draft.Unconfirmed)) {
     draft.RemoveSentText(draft.Unconfirmed->Text);
@@ -258,32 +258,32 @@ void ChatsService::AddOlderMessages(Messages page) {
   }
 }
 
-Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data) {
+Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string textOrSmileId) {
   if (type == data::ChatMessageType::Text) {
-    co_return co_await SendText(playerId, std::move(data));
+    co_return co_await SendText(playerId, std::move(textOrSmileId));
   }
   if (type == data::ChatMessageType::Reaction) {
-    co_return co_await SendSmile(playerId, std::move(data));
+    co_return co_await SendSmile(playerId, std::move(textOrSmileId));
   }
   co_return false;
 }
 
 /// Passes the time of the last known message, so that SendReactionAsync() can find the smile if the response is lost.
 Task<bool> ChatsService::SendSmile(std::int64_t playerId, std::string smileId) {
-  auto response = co_await _server->SendReactionAsync(playerId, std::move(smileId), LastTimestamp());
+  auto response = co_await _server->SendReactionAsync(playerId, std::move(smileId), LastMessageTimestamp());
   if (response.Success()) {
     AddSentMessage(playerId, std::move(response.Item));
   }
   co_return response.Success();
 }
 
-/// If the response to an earlier attempt was lost, passes the same timestamp again. This lets SendTextMessageAsync()
-/// check whether the message has already been delivered, so that it is not sent twice.
+/// Passes the time of the last message before the first attempt. SendTextMessageAsync() looks for the text after it, so
+/// that a retry does not send it twice if only the response was lost.
 Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
   AtomicBool::Guard sending(draft.IsSending);  // disables the send button, so only one text is sent at a time
   bool isRetry = draft.Unconfirmed && draft.Unconfirmed->Text == text;
-  std::int64_t lastKnownTimestamp = isRetry ? draft.Unconfirmed->LastKnownTimestamp : LastTimestamp();
+  std::int64_t lastKnownTimestamp = isRetry ? draft.Unconfirmed->LastKnownTimestamp : LastMessageTimestamp();
   draft.Unconfirmed.reset();
   auto response = co_await _server->SendTextMessageAsync(playerId, text, lastKnownTimestamp);
   if (response.Success()) {
@@ -295,7 +295,7 @@ Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   co_return response.Success();
 }
 
-std::int64_t ChatsService::LastTimestamp() const {
+std::int64_t ChatsService::LastMessageTimestamp() const {
   return _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
 }
 
@@ -305,7 +305,7 @@ void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
   }
   AddNewMessage({.preview = {.PlayerId = playerId, .LastMessage = std::move(message)}, .isOwn = true});
-  _analService->LogMessageSent();
+  _analytics->LogMessageSent();
 }
 
 /// Adds the gift only to the chat list, because ChatMessagesView reloads the open chat.
@@ -318,7 +318,7 @@ void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::Gif
   bool isNewChat = FindPreview(player.Id) == _previews.end();
   if (isNewChat) {
     newPreview.preview.PlayerPublic = player;
-    // Friends are in the list even without messages. If it is incomplete, loading it corrects the status.
+    // A friend would already be in the list, unless it is incomplete. Then the next reload corrects the status.
     newPreview.preview.FriendStatus = data::FriendStatus::NotFriend;
   }
   AddToPreviews(newPreview);
@@ -390,7 +390,7 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   if (hasSameOrNewerMessage) {
     return false;
   }
-  ChatListEntry& entry = MoveToTop(preview.PlayerId);
+  ChatListEntry& entry = MoveOrAddToTop(preview.PlayerId);
   entry.ShowsFriendshipChange = false;
   entry.ChatPreview.LastMessage = message;
   entry.ChatPreview.UpdateTime = message.Timestamp;
@@ -410,19 +410,19 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
 // Reading and clearing chats. Messages that arrive during the request stay unread and are not cleared.
 
 Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool markReadImmediately) {
-  if (markReadImmediately) {
-    MarkRead(playerId);
+  if (markReadImmediately) {  // so that no unread badge shows during the request
+    MarkReadLocally(playerId);
   }
   int receivedCount = _receivedCounts[playerId];
   auto response = co_await _server->ReadChatAsync(playerId);
   bool hasNewMessages = receivedCount != _receivedCounts[playerId];
   if (response.Success() && !hasNewMessages) {
-    MarkRead(playerId);  // also if marked above, because the list may have been reloaded with the old count
+    MarkReadLocally(playerId);  // also if marked above, because the list may have been reloaded with the old count
   }
   co_return response.Success();
 }
 
-void ChatsService::MarkRead(std::int64_t playerId) {
+void ChatsService::MarkReadLocally(std::int64_t playerId) {
   auto entry = FindPreview(playerId);
   if (entry != _previews.end()) {
     entry->ChatPreview.UnreadMessagesCount = 0;
@@ -440,7 +440,7 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
     co_return false;
   }
   if (_chat.PlayerId == playerId) {
-    ReplaceAllMessages({});
+    ReplaceAllMessages({});  // messages that have just arrived return when the player opens the chat
     ChatChanged.Raise();
   }
   auto entry = FindPreview(playerId);
@@ -462,6 +462,8 @@ bool ChatsService::IsAnyChatUnread() const {
   return _publishedUnreadCount > 0 || std::ranges::any_of(_previews, &ChatListEntry::IsUnread);
 }
 
+/// Counts the unread chats in the list. If there are none, but the list may be incomplete, requests the number from the
+/// server. If there are some, the count may be too low, but views only show whether any chat is unread.
 void ChatsService::UpdateUnreadCount() {
   auto unreadInList = static_cast<int>(std::ranges::count_if(_previews, &ChatListEntry::IsUnread));
   bool isListComplete = _areAllPreviewsLoaded && _loadedFolder == data::ChatsFolder::All;
@@ -492,7 +494,7 @@ void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::Frie
   auto existing = FindPreview(player.Id);
   // An accepted request stays in place. Otherwise, a double click would also accept the request that takes its place.
   bool shouldStay = status == data::FriendStatus::Friend && existing != _previews.end();
-  ChatListEntry& entry = shouldStay ? *existing : MoveToTop(player.Id);
+  ChatListEntry& entry = shouldStay ? *existing : MoveOrAddToTop(player.Id);
   entry.ShowsFriendshipChange = true;
   entry.ChatPreview.PlayerPublic = player;
   entry.ChatPreview.FriendStatus = status;
@@ -537,7 +539,7 @@ void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCan
   if (entry != _previews.end() && entry->ChatPreview.LastMessage) {
     entry->ChatPreview.FriendStatus = data::FriendStatus::NotFriend;
     entry->ShowsFriendshipChange = false;
-    MoveToTop(data.PlayerId);
+    MoveOrAddToTop(data.PlayerId);
     UpdateUnreadCount();
     PreviewsChanged.Raise();
   } else {

@@ -80,8 +80,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   /// The message that the player is writing to another player.
   MessageDraft& Draft(std::int64_t playerId) { return _drafts[playerId]; }
 
-  /// `data` is the text or an emoji id. Returns true if the server accepts the message.
-  Task<bool> SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data);
+  /// Returns true if the server accepts the message.
+  Task<bool> SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string textOrSmileId);
 
   Task<bool> ReadChat(std::int64_t playerId, bool markReadImmediately = false);
   Task<bool> ClearChat(std::int64_t playerId);
@@ -99,7 +99,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
  private:
   Task<bool> SendText(std::int64_t playerId, std::string text);
   Task<bool> SendSmile(std::int64_t playerId, std::string smileId);
-  std::int64_t LastTimestamp() const;  // of the last message in the open chat
+  std::int64_t LastMessageTimestamp() const;  // in the open chat
   void AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message);
   void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift);
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
@@ -118,21 +118,17 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void ReplaceNewestMessages(std::vector<data::ChatMessageSchema> page);
   void ReplaceAllMessages(std::vector<data::ChatMessageSchema> page);
   void AddOlderMessages(std::vector<data::ChatMessageSchema> page);
-  void ResolveUnconfirmedText();
+  void RemoveDeliveredTextFromDraft();
   bool IsDelivered(const MessageDraft::UnconfirmedText& unconfirmed) const;
 
   void ReplacePreviews(std::vector<data::ChatPreviewSchema> previews);
   std::vector<ChatListEntry>::iterator FindPreview(std::int64_t playerId);
 
-  /// Moves a chat to the top of the list, or adds it there.
-  ChatListEntry& MoveToTop(std::int64_t playerId);
+  ChatListEntry& MoveOrAddToTop(std::int64_t playerId);
   void UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status);
   void SetFriendStatusInOpenChat(std::int64_t playerId, data::FriendStatus status);
   void RemovePreview(std::int64_t playerId);
-  void MarkRead(std::int64_t playerId);
-
-  /// Counts the unread chats in the list. If there are none, but the list may be incomplete, requests the number from
-  /// the server. If there are some, the count may be too low, but views only show whether any chat is unread.
+  void MarkReadLocally(std::int64_t playerId);
   void UpdateUnreadCount();
   void PublishUnreadCount(int count);
 
@@ -141,7 +137,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Inject<SocialService> _social;
   Inject<GiftsService> _gifts;
   Inject<PlayerProfileService> _profile;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<TimeService> _timeService;
   Inject<IUIController> _uiController;
   InjectOptional<ILobbyTabs> _lobby;

@@ -41,7 +41,8 @@ bool ChatsTabController::CloseChat() {
   if (!_messages || !_messages->IsActive()) {
     return false;
   }
-  if (!_messages->ClosePanel()) {
+  bool hasClosedPanel = _messages->ClosePanel();
+  if (!hasClosedPanel) {
     SetListVisible(true);
   }
   return true;

@@ -13,7 +13,7 @@ class ChatsTabController : public ChatsPage, public IChatTileActionHandler {
   void OnEnable() override;
   void OnDisable() override;
 
-  bool IsChatListOpen() const override { return _list && _list->GetNode().IsShown() && !_list->IsSearching(); }
+  bool IsChatListOpen() const override { return _list && _list->GetNode().IsShown() && !_list->IsSearchSelected(); }
   bool IsChatOpenWithPlayer(std::int64_t playerId) const override;
   void OpenChat(const data::PlayerPublic& player) override;
   bool CloseChat() override;

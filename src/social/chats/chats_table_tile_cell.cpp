@@ -39,9 +39,10 @@ ChatsTableTileCell::ChatsTableTileCell() {
 
 void ChatsTableTileCell::Show(const ChatListEntry& entry) {
   const data::ChatPreviewSchema& preview = entry.ChatPreview;
-  if (_preview.PlayerId != preview.PlayerId) {
+  bool isAnotherChat = _preview.PlayerId != preview.PlayerId;
+  if (isAnotherChat) {
     _menu->HideFloatingMenu();
-    GetStage().GetPointerInput().CancelInput(GetNode());
+    GetStage().GetPointerInput().CancelInput(GetNode());  // a tap on the previous chat must not open this one
   }
   _preview = preview;
   if (preview.PlayerPublic) {
@@ -69,7 +70,7 @@ void ChatsTableTileCell::ShowFriendship() {
     _text->SetTextWithLocalizedValues("<color=#7FBD90>{0}</color>", {"ui.chats.text.player_now_in_your_friends"});
   } else if (_preview.FriendStatus == data::FriendStatus::RequestSent) {
     _text->SetText("ui.player_chat.text.friend_request_sent");
-  } else {  // RequestReceived, because chats with any other status are only listed if they have messages
+  } else {  // RequestReceived, because this is only called for friends and pending requests
     _look->ApplyItems("ChatFriendship");
     _text->SetText("ui.player_chat.text.friend_request_received");
   }

@@ -39,16 +39,16 @@ void ChatsViewController::OnEnable() {
 
 void ChatsViewController::OnDisable() {
   _isVisible = false;
-  _loadCancellation.Restart();
+  _loadCancellation.CancelPending();
   _friendRequests->SendPendingRejections();
 }
 
 /// Shows the selected folder. If it has been loaded before, its old chats stay visible while it reloads.
 void ChatsViewController::OpenFolder() {
-  _searchPanel->SetActive(IsSearching());
-  _chats->SetActive(!IsSearching());
-  if (IsSearching()) {
-    _loadCancellation.Restart();
+  _searchPanel->SetActive(IsSearchSelected());
+  _chats->SetActive(!IsSearchSelected());
+  if (IsSearchSelected()) {
+    _loadCancellation.CancelPending();
   } else {
     Start(LoadChats());
   }
@@ -60,12 +60,12 @@ data::ChatsFolder ChatsViewController::SelectedFolder() const {
 }
 
 bool ChatsViewController::IsFolderLoaded() const {
-  return !IsSearching() && _chatsService->LoadedFolder() == SelectedFolder();
+  return !IsSearchSelected() && _chatsService->LoadedFolder() == SelectedFolder();
 }
 
 /// Shows an error only if the folder has not been loaded before.
 Task<> ChatsViewController::LoadChats() {
-  _loadCancellation.Restart();
+  _loadCancellation.CancelPending();
   co_await RetryUntilSuccess(
       *this, [this] { return _chatsService->LoadChatPreviews(SelectedFolder(), GetFirstPageSize()); },
       _loadCancellation.Token(),
@@ -84,7 +84,7 @@ int ChatsViewController::GetFirstPageSize() const {
 }
 
 Task<> ChatsViewController::Reload() {
-  if (_isVisible && !IsSearching()) {
+  if (_isVisible && !IsSearchSelected()) {
     co_await LoadChats();
   }
 }
@@ -103,9 +103,9 @@ void ChatsViewController::ShowChats() {
   _shownPlayerIds = std::move(playerIds);
   bool isFriendsFolder = SelectedFolder() == data::ChatsFolder::Friends;
   _noResults->SetActive(chats.empty() && IsFolderLoaded());
-  _noResults->FindDescendant<LocalizedText>()->SetText(isFriendsFolder ? "ui.friend_invitations.text.no_friends"
-                                                                       : "ui.chats.text.no_chats");
-  _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
+  _noResults->FindInTree<LocalizedText>()->SetText(isFriendsFolder ? "ui.friend_invitations.text.no_friends"
+                                                                   : "ui.chats.text.no_chats");
+  _spinner->SetActive(!IsFolderLoaded() && !IsSearchSelected());
   _chats->Show<ChatsTableTileCell>(std::move(chats), chatsAddedAbove);
   UpdateScrollWidgets();
   LoadMoreChatsIfNearEnd();
@@ -130,8 +130,8 @@ void ChatsViewController::LoadMoreChatsIfNearEnd() {
     return;
   }
   std::size_t count = _chatsService->Previews().size();
-  bool isNearEnd = false;  // ForEach() only visits the chats in view
-  _chats->ForEach<ChatsTableTileCell>(
+  bool isNearEnd = false;
+  _chats->ForEachVisible<ChatsTableTileCell>(
       [&](ChatsTableTileCell&, std::size_t index) { isNearEnd |= index + LoadMoreChatsOnLastChatIndex >= count; });
   if (isNearEnd) {
     Start(LoadMoreChats());

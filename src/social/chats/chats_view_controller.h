@@ -19,7 +19,7 @@ class ChatsViewController : public Component {
   void ResetFolder() { _folders->SetWithoutNotifying("All"); }
 
   /// True if the player search is shown instead of the chats.
-  bool IsSearching() const { return _folders->Value() == "Search"; }
+  bool IsSearchSelected() const { return _folders->Value() == "Search"; }
 
   void OnEnable() override;
   void OnDisable() override;

@@ -32,7 +32,7 @@ class FriendRequests : public Service {
   void Reject(std::int64_t playerId);
 
   /// Sends all pending rejections by closing the popups that could still undo them.
-  void SendPendingRejections() { _undoCancellation.Restart(); }
+  void SendPendingRejections() { _undoCancellation.CancelPending(); }
 
  private:
   enum class Answer { Accept, Reject, RejectUnlessUndone };

@@ -103,7 +103,7 @@ void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {
   });
 }
 
-/// Returns how much space to leave below the text field, so that the keyboard does not cover it.
+/// Returns how much space to leave below the text field and its send button, so that the keyboard does not cover them.
 float MessagesInputComponent::GetSpaceForKeyboard(float keyboardHeight) const {
   constexpr float KeyboardMargin = 100;
   if (keyboardHeight <= 0) {

@@ -42,7 +42,7 @@ class MessagesInputComponent : public Component {
   Child<Button> _sendButton{"send"};
   Child<Node> _bottomSpace{"bottomSpace"};
   Setting<float> _secondsBetweenMessages{"secondsBetweenMessages", 3};
-  Setting<bool> _shouldShowError{"showsError", true};
+  Setting<bool> _shouldShowError{"showsError", true};  // false in the global chat, which is not only for friends
   bool _canSend = false;
   bool _isCoolingDown = false;  // true for a moment after each message
   float _lastKeyboardHeight = 0;

@@ -80,8 +80,8 @@ void ReactionMessagesInputComponent::ShowGroups() {
   for (const CollectionsItemsGroup& group : groups) {
     auto& tile = Make<CollectionItemsGroupPreview>(*_groups);
     tile.Init(group);
-    _toggleGroup->Add(tile);
-    tile.Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);  // runs after the group deselects the others
+    _toggleGroup->Add(tile);  // first, so that it deselects the other tiles before ShowSmiles runs
+    tile.Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);
   }
 }
 

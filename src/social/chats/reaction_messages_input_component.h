@@ -52,7 +52,7 @@ class ReactionMessagesInputComponent : public Component, public IReactionPicker 
   Child<Toggle> _allToggle{"all"};
   Child<Node> _groups{"groups"};
   Child<List> _smilesList{"smilesList"};
-  Setting<bool> _shouldShowError{"showsError", true};
+  Setting<bool> _shouldShowError{"showsError", true};  // false in the global chat, which is not only for friends
   bool _canSend = false;
   RateLimiter _sendLimiter{Setting<float>("secondsBetweenMessages", 3)};
 };

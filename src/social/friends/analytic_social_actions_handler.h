@@ -10,12 +10,12 @@ class AnalyticSocialActionsHandler : public Service, public ISocialActionsHandle
  public:
   void OnStart() override { _socialService->SocialActionsHandlers.Add(this); }
 
-  void OnFriendshipRequestSent(const data::PlayerPublic&) override { _analService->LogSendFriendRequest(); }
-  void OnFriendshipAccepted(const data::FriendshipData&) override { _analService->LogAcceptFriendRequest(); }
-  void OnFriendshipAborted(const data::FriendshipAbortedData&) override { _analService->LogDeclineFriendRequest(); }
+  void OnFriendshipRequestSent(const data::PlayerPublic&) override { _analytics->LogSendFriendRequest(); }
+  void OnFriendshipAccepted(const data::FriendshipData&) override { _analytics->LogAcceptFriendRequest(); }
+  void OnFriendshipAborted(const data::FriendshipAbortedData&) override { _analytics->LogDeclineFriendRequest(); }
 
  private:
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   Inject<SocialService> _socialService;
 };
 

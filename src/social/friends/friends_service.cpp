@@ -13,10 +13,8 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadFriends(int
     co_return OperationResult();
   }
   _allFriendsLoaded = response.Item.Friends.empty();
-  if (!_allFriendsLoaded) {
-    _friendsList.clear();
-    StorePage(response.Item);
-  }
+  _friendsList.clear();
+  StorePage(response.Item);
   co_return {{.Success = true}, std::move(response.Item.Friends)};
 }
 
@@ -34,12 +32,11 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadMoreFriends
   if (!response.Success()) {
     co_return OperationResult();
   }
+  // Keeps known friends only if they have come online, so that lists can move them up.
   std::erase_if(response.Item.Friends,
                 [this](const data::PlayerFriendPublic& player) { return !IsNewOrHasComeOnline(player); });
   _allFriendsLoaded = response.Item.Friends.empty();
-  if (!_allFriendsLoaded) {
-    StorePage(response.Item);
-  }
+  StorePage(response.Item);
   co_return {{.Success = true}, std::move(response.Item.Friends)};
 }
 

@@ -15,6 +15,10 @@ void PlayersListAdapter::AddCategory(const Players& players, const std::string& 
   Insert(onlineFirst, category, Position::End);
 }
 
+bool PlayersListAdapter::HasCategory(const std::string& name) const {
+  return std::ranges::find(_categories, name, &Category::name) != _categories.end();
+}
+
 void PlayersListAdapter::InsertAtCategoryEnd(const std::string& name, const Players& players) {
   auto category = std::ranges::find(_categories, name, &Category::name);
   if (category != _categories.end()) {
@@ -60,7 +64,7 @@ void PlayersListAdapter::DeletePlayerById(std::int64_t playerId) {
 }
 
 void PlayersListAdapter::SetOpenChatByClick(std::int64_t playerId, bool openChatByClick) {
-  for (const auto& row : _rows) {
+  for (const auto& row : _rows) {  // shared with the categories
     if (row->player.Id == playerId) {
       row->openChatByClick = openChatByClick;
     }

@@ -9,7 +9,7 @@ namespace client {
 ///
 ///   _players->SetCellType<PlayerInviteTableCell>();
 ///   _players->AddCategory(friends, "ui.friends.separator.friends", true);
-///   _players->InitAndResetData();  // after all changes
+///   _players->InitAndResetData();  // shows all changes
 ///
 /// Headings count as rows in Count() and in the indices of RowShown.
 class PlayersListAdapter : public List {
@@ -25,6 +25,7 @@ class PlayersListAdapter : public List {
   /// Sorts online players first. `name` is a localization key. If `openChatByClick` is true, tapping a player opens the
   /// chat instead of the profile.
   void AddCategory(const Players& players, const std::string& name, bool openChatByClick);
+  bool HasCategory(const std::string& name) const;
 
   // These keep the order of `players`, and move players who are already in the list. They do nothing if the category
   // does not exist.

@@ -20,8 +20,8 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
   _unfriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::ShowUnfriendDialog);
   _cancelRequestButton->Clicked.Add(this, &PublicProfileFriendshipButtons::ShowCancelRequestDialog);
   _messageButton->Clicked.Add(this, &PublicProfileFriendshipButtons::OpenChat);
-  _addFriendCooldownButton->Clicked.Add(this, [this] { ShowHint(*_addFriendCooldownHint); });
-  _waitingButton->Clicked.Add(this, [this] { ShowHint(*_waitingHint); });
+  _addFriendCooldownButton->Clicked.Add(this, [this] { ToggleHint(*_addFriendCooldownHint); });
+  _waitingButton->Clicked.Add(this, [this] { ToggleHint(*_waitingHint); });
   _socialSocketActions->ResyncNeeded.Add(this, &PublicProfileFriendshipButtons::Reload);
   _waitingHint->SetValue("ui.profile.hint.friend_request_no_answer");
   // `_cancelRequestButton` is inside `_waitingButton`, so it is hidden with it.
@@ -37,7 +37,7 @@ Task<> PublicProfileFriendshipButtons::Reload() {
     co_return;
   }
   std::int64_t playerId = _player->Id;
-  _reloadCancellation.Restart();
+  _reloadCancellation.CancelPending();
   auto friendship = co_await RetryUntilSuccess(
       *this, [=, this] { return _socialService->GetFriendship(playerId); }, _reloadCancellation.Token());
   SetState(friendship->Status, playerId, friendship->Cooldown);
@@ -47,7 +47,7 @@ void PublicProfileFriendshipButtons::OnEnable() { _socialService->SocialActionsH
 
 void PublicProfileFriendshipButtons::OnDisable() {
   _socialService->SocialActionsHandlers.Remove(this);
-  _reloadCancellation.Restart();
+  _reloadCancellation.CancelPending();
 }
 
 void PublicProfileFriendshipButtons::SetValue(const data::PlayerPublic& player, data::FriendStatus status,
@@ -109,7 +109,7 @@ void PublicProfileFriendshipButtons::UpdateCooldown() {
   }
 }
 
-void PublicProfileFriendshipButtons::ShowHint(const FloatingHint& hint) {
+void PublicProfileFriendshipButtons::ToggleHint(const FloatingHint& hint) {
   for (FloatingHint* other : {&*_addFriendCooldownHint, &*_waitingHint, &*_cantMessageHint}) {
     if (other == &hint) {
       other->Toggle();
@@ -119,7 +119,7 @@ void PublicProfileFriendshipButtons::ShowHint(const FloatingHint& hint) {
   }
 }
 
-/// Leaves out `_cancelRequestButton`, because CancelFriendshipRequest() checks whether `_waitingButton` is disabled.
+/// Leaves out `_cancelRequestButton`, because CancelFriendshipRequest() does nothing while another request is running.
 BusyGuard PublicProfileFriendshipButtons::MakeBusyGuard() {
   return BusyGuard({&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
                     &*_unfriendButton, &*_messageButton});
@@ -175,11 +175,10 @@ void PublicProfileFriendshipButtons::ShowUnfriendDialog() {
                                                          .OnClickAction = unfriend}}});
 }
 
-/// Ignores a second tap on the confirmation dialog while it closes.
 Task<> PublicProfileFriendshipButtons::AbortFriendship() {
   std::int64_t playerId = _player->Id;
-  if (!_unfriendButton->IsInteractable()) {
-    co_return;
+  if (IsBusy()) {
+    co_return;  // the player has tapped twice while the dialog was closing
   }
   BusyGuard busy = MakeBusyGuard();
   if (auto response = co_await _socialService->AbortFriendship(playerId)) {
@@ -193,14 +192,15 @@ void PublicProfileFriendshipButtons::ShowCancelRequestDialog() {
       Start(self->CancelFriendshipRequest());
     }
   };
-  ConfigurableDialog::Show(*_uiController, CancelFriendRequest(*_localizationService, _player->Name, cancelRequest));
+  ConfigurableDialogSettings question = CancelFriendRequest(*_localizationService, _player->Name, cancelRequest);
+  ConfigurableDialog::Show(*_uiController, question);
 }
 
 /// If the other player has already accepted the request, the server still responds with RequestSent. It reports the new
 /// friendship in a separate notification.
 Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   std::int64_t playerId = _player->Id;
-  if (!_waitingButton->IsInteractable()) {  // another request is running, for example after a double tap
+  if (IsBusy()) {
     co_return;
   }
   BusyGuard busy = MakeBusyGuard();
@@ -216,10 +216,10 @@ void PublicProfileFriendshipButtons::OpenChat() {
   bool isInGame = room && room->GameScreen();
   if (!IsFriend()) {
     _cantMessageHint->SetValue("ui.profile.hint.cant_message_not_friends");
-    ShowHint(*_cantMessageHint);
-  } else if (isInGame || !_chats) {
+    ToggleHint(*_cantMessageHint);
+  } else if (isInGame) {
     _cantMessageHint->SetValue("ui.profile.hint.cant_message_in_game");
-    ShowHint(*_cantMessageHint);
+    ToggleHint(*_cantMessageHint);
   } else {
     CloseProfileAndOpenChat();
   }

@@ -41,10 +41,11 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   Task<> Reload();
   void StartCooldown(double seconds);
   void UpdateCooldown();
-  void ShowHint(const FloatingHint& hint);
+  void ToggleHint(const FloatingHint& hint);
 
   /// Returns a guard that disables all buttons until the request has completed.
   BusyGuard MakeBusyGuard();
+  bool IsBusy() const { return !_unfriendButton->IsInteractable(); }
 
   Task<> RequestFriendship();
   Task<> AcceptFriendship();
@@ -59,7 +60,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;
   Inject<LocalizationService> _localizationService;
-  InjectOptional<IPlayerChats> _chats;
+  Inject<IPlayerChats> _chats;
   Child<Button> _unfriendButton{"unfriend"};
   Child<Button> _waitingButton{"waiting"};
   Child<Button> _addFriendButton{"addFriend"};

@@ -15,8 +15,8 @@ SearchFieldContainer::SearchFieldContainer() {
 
 void SearchFieldContainer::OnTextChanged(const std::string& text) {
   _isActive = true;  // it is false after a tap on the clear button, although the field keeps the focus
-  _lastQuery.clear();
-  _searchCancellation.Restart();
+  _isTextSearched = false;
+  _searchCancellation.CancelPending();
   ShowState();
   if (text.empty()) {
     _searchHandler->ClearSearch();
@@ -33,7 +33,7 @@ void SearchFieldContainer::OnSearchButton() {
 }
 
 /// Keeps the search active for a long time after the field loses focus, so that the player can still clear it while
-/// looking at the results.
+/// looking at the results. If the player is typing again by then, OnTextChanged() reactivates it.
 Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
   constexpr double DeactivationDelaySeconds = 100;
   if (!isFocused) {
@@ -46,7 +46,7 @@ Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
 /// Starts a search after a delay, which is longer if the last search was only a moment ago. Cancels the previous call
 /// if it is still waiting.
 Task<> SearchFieldContainer::SearchAfter(double seconds) {
-  _searchCancellation.Restart();
+  _searchCancellation.CancelPending();
   CancellationToken token = _searchCancellation.Token();
   if (seconds > 0) {
     co_await Delay(seconds, token);
@@ -57,8 +57,8 @@ Task<> SearchFieldContainer::SearchAfter(double seconds) {
   }
   co_await NextFrame(token);  // several calls in the same frame start only one search
   const std::string query = _field->GetText();
-  if (IsValid() && !query.empty() && query != _lastQuery) {
-    _lastQuery = query;
+  if (IsValid() && !query.empty() && !_isTextSearched) {
+    _isTextSearched = true;
     _lastSearchTime = Loop::Current().RealTime.Now();
     _searchHandler->Search(query);
   }
@@ -87,9 +87,9 @@ void SearchFieldContainer::ShowState() {
 }
 
 void SearchFieldContainer::ClearSearch() {
-  _searchCancellation.Restart();
+  _searchCancellation.CancelPending();
   _field->SetText("");
-  _lastQuery.clear();
+  _isTextSearched = false;
   _isActive = false;
   ShowState();
 }

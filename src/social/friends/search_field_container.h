@@ -40,8 +40,8 @@ class SearchFieldContainer : public Component {
   Child<Button> _clearButton{"clear"};
   Child<Animator> _animator{"animator"};
   ISearchHandler* _searchHandler = nullptr;
-  std::string _lastQuery;
   std::optional<double> _lastSearchTime;  // on the real-time clock
+  bool _isTextSearched = false;           // the player has not edited the text since the last search
   bool _isActive = false;                 // the clear button replaces the search button
   CancellationScope _searchCancellation;
 };

@@ -44,7 +44,7 @@ void SearchPlayersController::Search(const std::string& query) {
 }
 
 void SearchPlayersController::CancelSearch() {
-  _searchCancellation.Restart();
+  _searchCancellation.CancelPending();
   _isMorePlayersLoading = false;  // because a cancelled LoadMorePlayers() does not reset it
 }
 
@@ -54,10 +54,10 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(true);
-  auto players = co_await LoadPage(0);
+  auto page = co_await LoadPageUntilSuccess(0);
   _loadingSpinner->SetActive(false);
-  AddPage(0, players.Item);
-  _noSearchResultsContainer->SetActive(_foundPlayers.empty());
+  AddPage(0, page.Item);
+  _noSearchResultsContainer->SetActive(_foundPlayerIds.empty());
   _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
 }
 
@@ -72,13 +72,13 @@ Task<> SearchPlayersController::LoadMorePlayers() {
   LogInfo("Load more players triggered");
   _isMorePlayersLoading = true;
   int nextPage = _loadedPageNumber + 1;
-  auto players = co_await LoadPage(nextPage);
+  auto page = co_await LoadPageUntilSuccess(nextPage);
   _isMorePlayersLoading = false;
-  AddPage(nextPage, players.Item);
+  AddPage(nextPage, page.Item);
 }
 
-/// Retries until it succeeds or another search begins.
-Task<OperationResultOf<SearchPlayersController::Players>> SearchPlayersController::LoadPage(int page) {
+/// Stops if another search begins.
+Task<OperationResultOf<SearchPlayersController::Players>> SearchPlayersController::LoadPageUntilSuccess(int page) {
   CancellationToken token = _searchCancellation.Token();
   return RetryUntilSuccess(
       *this, [=, this] { return _socialService->SearchPlayers(_query, page, FetchPlayersBatchSize, token); }, token);
@@ -96,17 +96,15 @@ void SearchPlayersController::AddPage(int page, const Players& players) {
 /// Adds the players who belong in a category. Skips those who have already been found, because pages may overlap.
 void SearchPlayersController::AddToCategory(const Players& players, bool isFriendCategory) {
   const char* category = isFriendCategory ? FriendsCategoryName : OthersCategoryName;
-  auto isInCategory = [&](const auto& found) { return found.second == isFriendCategory; };
-  bool hasCategory = std::ranges::any_of(_foundPlayers, isInCategory);
   PlayersListAdapter::Players newPlayers;
   for (const data::PlayerPublicFromSearchResponse& player : players) {
-    bool isNew = !_foundPlayers.contains(player.Id);
+    bool isNew = !_foundPlayerIds.contains(player.Id);
     if (isNew && player.IsFriend == isFriendCategory) {
-      _foundPlayers[player.Id] = isFriendCategory;
+      _foundPlayerIds.insert(player.Id);
       newPlayers.push_back(player);
     }
   }
-  if (hasCategory) {
+  if (_playersScroll->HasCategory(category)) {
     _playersScroll->InsertAtCategoryEnd(category, newPlayers);
   } else if (!newPlayers.empty()) {
     bool openChatByClick = isFriendCategory;
@@ -123,7 +121,7 @@ void SearchPlayersController::ClearSearch() {
 }
 
 void SearchPlayersController::ClearPlayers() {
-  _foundPlayers.clear();
+  _foundPlayerIds.clear();
   _allLoaded = true;
   _playersScroll->Clear();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <set>
 
 #include "isocial_actions_handler.h"
 #include "players_list_adapter.h"
@@ -33,7 +33,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Task<> LoadFirstPage(std::string query);
   void OnRowShown(std::size_t index);
   Task<> LoadMorePlayers();
-  Task<OperationResultOf<Players>> LoadPage(int page);
+  Task<OperationResultOf<Players>> LoadPageUntilSuccess(int page);
   void AddPage(int page, const Players& players);
   void AddToCategory(const Players& players, bool isFriendCategory);
   void ClearPlayers();
@@ -50,7 +50,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Child<Button> _scrollToTopButton{"goUp"};
   CancellationScope _searchCancellation;
   std::string _query;
-  std::map<std::int64_t, bool> _foundPlayers;  // by id: whether the player is a friend
+  std::set<std::int64_t> _foundPlayerIds;
   int _loadedPageNumber = 0;
   bool _allLoaded = true;
   bool _isMorePlayersLoading = false;

@@ -40,13 +40,13 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
   co_return {{.Success = true}, std::move(response.Item.Players)};
 }
 
-/// If the other player has also sent a request, the two become friends. The notification about this may arrive before
-/// the response, which only reports that the request was sent. The status is Friend if they were already friends.
+/// If the other player has also sent a request, the two become friends, but the response still says RequestSent. It is
+/// outdated if the notification about the friendship has arrived first.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
   int notificationCount = _notificationCounts[player.Id];
   std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);
   bool isResponseOutdated = notificationCount != _notificationCounts[player.Id];
-  if (status == data::FriendStatus::Friend) {  // even if outdated: the counted notifications never end a friendship
+  if (status == data::FriendStatus::Friend) {  // they were already friends, so no notification follows
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
                                  data::FriendshipData{.FriendPublicData = player});
   } else if (status && !isResponseOutdated) {
@@ -82,7 +82,9 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::AbortFriendsh
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::CancelFriendshipRequest(std::int64_t playerId) {
   std::optional<data::FriendshipStatusResponse> response = co_await _server->CancelFriendship(playerId);
-  if (response && response->Status != data::FriendStatus::RequestSent) {
+  // If the other player has already accepted, the status is still RequestSent. A notification reports the friendship.
+  bool isCancelled = response && response->Status != data::FriendStatus::RequestSent;
+  if (isCancelled) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestCancelled,
                                  data::FriendshipRequestCancelledData{.PlayerId = playerId});
   }

@@ -10,7 +10,7 @@ void GiftComponent::SetImage(const std::string& imageUrl) {
     Start(LoadImage(imageUrl));
   } else {
     _picture->Clear();
-    _loader->SetActive(true);
+    _loader->SetActive(true);  // as if loading had failed
   }
 }
 

@@ -23,8 +23,8 @@ void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
   }
 }
 
-/// Opens the sender's profile in place of the open dialogs. They close silently, so that only the new profile plays a
-/// sound.
+/// Opens the sender's profile in place of the open profile and the list of gifts. They close silently, so that only the
+/// new profile plays a sound.
 void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
     return;
@@ -32,7 +32,7 @@ void GiftedGiftComponent::OpenProfile() {
   // These are copied, because closing the dialogs may destroy this object.
   IProfileDialogs& profiles = *_profiles;
   std::int64_t playerId = _playerId;
-  GetNode().FindAncestor<DialogBase>()->MuteSounds();
+  GetNode().FindAncestor<DialogBase>()->MuteSounds();  // for the GiftsScreen; CloseProfile() mutes the profile
   profiles.CloseProfile();
   _uiController->PopScreen<GiftsScreen>();
   profiles.OpenProfile(playerId);

@@ -21,9 +21,10 @@ void GiftsScreen::Initialize(std::int64_t playerId) {
 
 Task<> GiftsScreen::LoadGifts() {
   _loader->SetActive(true);
+  auto showFailure = [this](const OperationResult& failure) { _uiController->EnqueueResultPopup(failure); };
   auto page = co_await RetryUntilSuccess(
-      *this, [this] { return _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime()); }, {},
-      [this](const OperationResult& failure) { _uiController->EnqueueResultPopup(failure); });
+      *this, [this] { return _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime()); }, /*token=*/{},
+      showFailure);
   _loader->SetActive(false);
   _gifts = std::move(page.Item);
   _giftCountAtLastLoad = 0;
@@ -31,7 +32,7 @@ Task<> GiftsScreen::LoadGifts() {
 }
 
 void GiftsScreen::OnGiftShown(std::size_t index) {
-  bool isNearEnd = _gifts.size() - index == LoadMoreOnIndexFromLast;  // RowShown does not skip any index
+  bool isNearEnd = _gifts.size() - index == LoadMoreOnIndexFromLast;  // never true in shorter lists, which are complete
   bool hasRequestedMore = _giftCountAtLastLoad == _gifts.size();
   if (isNearEnd && !hasRequestedMore) {
     _giftCountAtLastLoad = _gifts.size();

@@ -47,17 +47,17 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
   co_return {{.Success = true}, *_giftShopCache};
 }
 
-Task<bool> GiftsService::SendGiftAndNotify(const data::PlayerPublic& player, const data::ShopGift& gift,
-                                           const data::GiftShopGroup& group) {
+Task<bool> GiftsService::SendGift(const data::PlayerPublic& player, const data::ShopGift& gift,
+                                  const data::GiftShopGroup& group) {
   std::optional<Task<bool>>& purchase = _purchases[{player.Id, gift.GiftId}];
   bool isRunning = purchase && !purchase->IsDone();
   if (!isRunning) {
-    purchase = SendGift(player, gift, group);
+    purchase = SendGiftAndNotify(player, gift, group);
   }
   return *purchase;
 }
 
-Task<bool> GiftsService::SendGift(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group) {
+Task<bool> GiftsService::SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group) {
   RequestResult result = co_await _server->SendGift(player.Id, gift.GiftId, _profile->PlayerProfile().Id);
   if (!result.Success()) {
     co_return false;

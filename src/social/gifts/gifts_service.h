@@ -32,15 +32,14 @@ class GiftsService : public Service {
 
   /// Sends a gift, and shows a popup when it has been sent. `group` is the shop group that contains the gift. If the
   /// same gift is still being sent, only waits for it, because the player may have closed the shop and tried again.
-  Task<bool> SendGiftAndNotify(const data::PlayerPublic& player, const data::ShopGift& gift,
-                               const data::GiftShopGroup& group);
+  Task<bool> SendGift(const data::PlayerPublic& player, const data::ShopGift& gift, const data::GiftShopGroup& group);
 
   Event<data::PlayerPublic, data::GiftPayload> GiftSent;
 
  private:
   Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount,
                                           std::optional<std::int64_t> lastGiftTimestamp, CancellationToken token);
-  Task<bool> SendGift(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group);
+  Task<bool> SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group);
 
   Inject<GiftsServerMethods> _server;
   Inject<PlayerProfileService> _profile;

@@ -12,14 +12,6 @@
 
 namespace client {
 
-namespace {
-
-data::GiftShopGroup WithoutGifts(const data::GiftShopGroup& group) {
-  return {.DurationSeconds = group.DurationSeconds, .CanSendMessage = group.CanSendMessage, .TileType = group.TileType};
-}
-
-}  // namespace
-
 ShopGiftComponent::ShopGiftComponent() { _buyButton->Clicked.Add(this, &ShopGiftComponent::Buy); }
 
 void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShopGroup& group,
@@ -27,7 +19,7 @@ void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShop
   constexpr std::size_t MaxPriceLength = 5;
   _player = player;
   _gift = gift;
-  _group = WithoutGifts(group);
+  _group = {.DurationSeconds = group.DurationSeconds, .TileType = group.TileType};  // all that SendGift() needs
   _picture->SetTileType(group.TileType);
   _picture->SetImage(gift.ImageUrl);
   _messageIcon->SetActive(group.CanSendMessage);
@@ -53,7 +45,7 @@ Task<> ShopGiftComponent::Buy() {
     co_return;
   }
   BusyGuard busy({&*_buyButton});
-  bool isSent = co_await _giftsService->SendGiftAndNotify(_player, _gift, _group);
+  bool isSent = co_await _giftsService->SendGift(_player, _gift, _group);
   if (isSent) {
     _uiController->PopScreen<PublicProfileDialog>();
     OpenChat();

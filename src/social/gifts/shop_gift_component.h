@@ -39,7 +39,7 @@ class ShopGiftComponent : public Component {
   Child<Text> _priceText{"price"};
   data::PlayerPublic _player;
   data::ShopGift _gift;
-  data::GiftShopGroup _group;  // without its gifts
+  data::GiftShopGroup _group;
 };
 
 }  // namespace client

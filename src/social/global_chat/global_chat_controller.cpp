@@ -79,15 +79,15 @@ void GlobalChatController::ShowLatestMessages(const Messages& latest) {
 
 /// Adds the latest messages to the list, and replaces those that are already there.
 void GlobalChatController::AppendLatestMessages(const Messages& latest) {
-  auto previousLastId = _messages.back().Id;  // there is one, because an empty list is always at its bottom
+  auto isNew = [this](const data::GlobalChatClientMessage& message) {
+    return std::ranges::find(_messages, message.Id, IdOf) == _messages.end();
+  };
+  _unreadMessagesCount += static_cast<int>(std::ranges::count_if(latest, isNew));
   if (!latest.empty()) {
     auto firstReplaced = std::ranges::find(_messages, latest.front().Id, IdOf);
     _messages.erase(firstReplaced, _messages.end());
     _messages.insert(_messages.end(), latest.begin(), latest.end());
   }
-  auto previousLast = std::ranges::find(_messages, previousLastId, IdOf);
-  int newMessageCount = static_cast<int>(_messages.end() - previousLast) - 1;
-  _unreadMessagesCount += newMessageCount;
 }
 
 void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage& message) {
@@ -96,13 +96,13 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   }
   bool isOwn = message.PlayerId == _profile->PlayerProfile().Id;
   bool shouldScroll = isOwn || IsAtBottom();
-  bool wasLastMessageFullyVisible = _messagesList->DistanceToEnd() < 1;
+  bool wasLastMessageFullyVisible = IsLastMessageFullyVisible();
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
   bool hasPreviousMessage = _messages.size() > 1;
   if (wasLastMessageFullyVisible && hasPreviousMessage) {
-    PlaceNewMessageBelowView();
+    PrepareSlideIn();
   }
   if (isOwn) {
     UpdateInputFields();  // starts the cooldown
@@ -116,7 +116,7 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
 }
 
 /// Places the new message just below the visible area, so that it can scroll into view.
-void GlobalChatController::PlaceNewMessageBelowView() {
+void GlobalChatController::PrepareSlideIn() {
   std::size_t previousMessage = _messages.size() - 2;
   _messagesList->JumpTo(previousMessage, AtEnd);
 }
@@ -145,9 +145,12 @@ void GlobalChatController::ShowMessages() {
 /// True if one of the last two messages is visible, or if the list is scrolling to the end.
 bool GlobalChatController::IsAtBottom() const {
   std::size_t lastVisible = 0;
-  _messagesList->ForEach<Component>([&](Component&, std::size_t index) { lastVisible = std::max(lastVisible, index); });
+  _messagesList->ForEachVisible<Component>(
+      [&](Component&, std::size_t index) { lastVisible = std::max(lastVisible, index); });
   return lastVisible + 2 >= _messages.size() || _scrollToEnd.IsPlaying();
 }
+
+bool GlobalChatController::IsLastMessageFullyVisible() const { return _messagesList->DistanceToEnd() < 1; }
 
 void GlobalChatController::ScrollToBottom(float seconds) {
   if (!_messages.empty()) {
@@ -163,7 +166,7 @@ void GlobalChatController::ScrollToBottomSmooth(float seconds) {
 
 void GlobalChatController::UpdateScrollWidgets() {
   constexpr int MaxShownCount = 99;
-  if (_messagesList->DistanceToEnd() < 1) {
+  if (IsLastMessageFullyVisible()) {
     _unreadMessagesCount = 0;
   }
   _scrollToEndButton->SetActive(!IsAtBottom());

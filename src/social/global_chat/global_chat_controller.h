@@ -40,10 +40,11 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   void ShowLatestMessages(const Messages& latest);
   void AppendLatestMessages(const Messages& latest);
   void OnMessageReceived(const data::GlobalChatClientMessage& message);
-  void PlaceNewMessageBelowView();
+  void PrepareSlideIn();
   void OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void ShowMessages();
   bool IsAtBottom() const;
+  bool IsLastMessageFullyVisible() const;
   void ScrollToBottom(float seconds);
   void UpdateScrollWidgets();
 

@@ -7,11 +7,11 @@
 namespace client {
 
 GlobalChatMessageComponent::GlobalChatMessageComponent() {
-  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::UpdateLocalPlayer);
+  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::ShowCurrentProfileIfOwn);
 }
 
 /// If the local player wrote this message, shows their current name and avatar.
-void GlobalChatMessageComponent::UpdateLocalPlayer() {
+void GlobalChatMessageComponent::ShowCurrentProfileIfOwn() {
   if (_playerId == _profile->PlayerProfile().Id) {
     _playerInfo->SetPlayer(_profile->GetPlayerPublic());
   }
@@ -25,7 +25,7 @@ void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& messa
   } else {
     _playerInfo->ClearPlayer();
   }
-  UpdateLocalPlayer();
+  ShowCurrentProfileIfOwn();
   _colour->ApplyItems(message.IsHidden ? "TextBanned" : "TextNormal");
   const auto* smile = FindPayload<data::GlobalChatMessageReactionPayload>(message);
   if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {

@@ -15,7 +15,7 @@ class GlobalChatMessageComponent : public Component {
   void Show(const data::GlobalChatClientMessage& message);
 
  private:
-  void UpdateLocalPlayer();
+  void ShowCurrentProfileIfOwn();
 
   Inject<CollectionsService> _collections;
   Inject<PlayerProfileService> _profile;

@@ -12,8 +12,8 @@ namespace client {
 
 namespace {
 
-/// Table invitations are left out of the global chat, because this client can't show them there.
-bool IsTableInvite(const data::GlobalChatClientMessage& message) {
+/// This client can't show table invitations in the global chat.
+bool IsUnsupported(const data::GlobalChatClientMessage& message) {
   return message.Type == data::GlobalChatMessageType::TableInvite;
 }
 
@@ -104,7 +104,7 @@ void GlobalChatService::TrackOwnMessage(const data::GlobalChatClientMessage& mes
 
 void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& state) {
   _state = state;
-  std::erase_if(_state->Messages, IsTableInvite);
+  std::erase_if(_state->Messages, IsUnsupported);
   RemoveExcessMessages(_state->Messages);
   for (const data::GlobalChatClientMessage& message : _state->Messages) {
     if (message.Timestamp > _lastOwnMessageTimestamp) {
@@ -116,7 +116,7 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
 
 /// Ignores messages that arrive before the full chat state, because the state will include them.
 void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message) {
-  if (!_state || IsTableInvite(message)) {
+  if (!_state || IsUnsupported(message)) {
     return;
   }
   auto known = std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id);

@@ -10,6 +10,8 @@ namespace {
 
 constexpr int FriendsCountLimit = 30;
 constexpr std::size_t LoadMoreFriendsOnIndexFromLast = 9;
+constexpr std::size_t OnlineCategory = 0;
+constexpr std::size_t OfflineCategory = 1;
 
 }  // namespace
 
@@ -25,7 +27,7 @@ Task<> TableInvitationDialog::LoadFriends() {
       co_await RetryUntilSuccess(*this, [this] { return _friendsService->LoadFriends(FriendsCountLimit, Lifetime()); });
   if (!page.Item.empty()) {
     co_await _invitesActions->LoadRoomInvites();
-    Start(KeepSeatsFree());
+    Start(ReserveSeatsWhileOpen());
   }
   _loader->SetActive(false);
   _noResults->SetActive(page.Item.empty());
@@ -34,9 +36,9 @@ Task<> TableInvitationDialog::LoadFriends() {
   AddFriends(page.Item);
 }
 
-/// The server keeps the free seats for friends for 20 seconds after each request for the invitations. Sends the first
-/// one immediately, because LoadRoomInvites may have failed.
-Task<> TableInvitationDialog::KeepSeatsFree() {
+/// Reserves the free seats while the dialog is open. Each request for the invitations reserves them for 20 seconds.
+/// Sends the first one immediately, because LoadRoomInvites may have failed.
+Task<> TableInvitationDialog::ReserveSeatsWhileOpen() {
   constexpr double IntervalSeconds = 15;
   while (true) {
     co_await RetryUntilSuccess(*this, [this] { return _invitesActions->HoldSeats(); });
@@ -52,14 +54,14 @@ void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPubli
     PlayersListAdapter::Players& category = isOnline ? online : offline;
     category.push_back(player);
   }
-  _listAdapter->InsertAtStart(online);
-  _listAdapter->InsertAtEnd(offline);
+  _listAdapter->InsertAtStart(online, OnlineCategory);  // also moves up those who have just come online
+  _listAdapter->InsertAtEnd(offline, OfflineCategory);
   _listAdapter->InitAndResetData();
 }
 
 void TableInvitationDialog::OnRowShown(std::size_t index) {
   std::size_t count = _listAdapter->Count();
-  bool isNearEnd = count - index == LoadMoreFriendsOnIndexFromLast;  // RowShown does not skip any index
+  bool isNearEnd = count - index == LoadMoreFriendsOnIndexFromLast;  // never true in shorter lists, which are complete
   bool hasRequestedMore = _countAtLastLoad == count;
   if (isNearEnd && !hasRequestedMore) {
     _countAtLastLoad = count;

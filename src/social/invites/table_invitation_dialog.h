@@ -21,7 +21,7 @@ class TableInvitationDialog : public DialogBase {
 
  private:
   Task<> LoadFriends();
-  Task<> KeepSeatsFree();
+  Task<> ReserveSeatsWhileOpen();
   void OnRowShown(std::size_t index);
   Task<> LoadMoreFriendsUntilSuccess();
   void AddFriends(const std::vector<data::PlayerFriendPublic>& friends);

@@ -14,7 +14,7 @@ TableInviteHistoryListItem::TableInviteHistoryListItem() {
 
 void TableInviteHistoryListItem::Show(const Item& item) {
   if (_item != item) {
-    GetStage().GetPointerInput().CancelInput(GetNode());
+    GetStage().GetPointerInput().CancelInput(GetNode());  // a tap on the previous invitation must not answer this one
   }
   _item = item;
   ShowButtons();

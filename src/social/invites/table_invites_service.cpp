@@ -19,13 +19,13 @@ TableInvitesService::TableInvitesService()
                             }) {}
 
 Task<bool> TableInvitesService::LoadTableInvitesHistory() {
-  _historyCancellation.Restart();
+  _historyCancellation.CancelPending();
   _invitesReceivedWhileLoading.emplace();
   std::optional<History> history = co_await _historyCancellation.Await(RequestHistory());
   std::vector<TableInvite> newInvites = std::move(*_invitesReceivedWhileLoading);
   _invitesReceivedWhileLoading.reset();
   if (!history) {
-    co_return false;  // the new invitations have already been stored
+    co_return false;  // the old history remains, and already contains the new invitations
   }
   ReplaceHistory(std::move(*history));
   for (const TableInvite& invite : newInvites) {
@@ -56,8 +56,9 @@ void TableInvitesService::ReplaceHistory(History history) {
 }
 
 bool TableInvitesService::IsAnyInviteActiveAndUnread() const {
-  // The history lacks invitations until it is loaded, and those that arrived while the client was disconnected.
-  bool isAnyMissing = CountUnread() < _unreadCount;
+  // The history lacks invitations until it is loaded, and those that arrived while the client was disconnected. If any
+  // invitation is active, this assumes that it is one of them.
+  bool isAnyMissing = CountUnreadInHistory() < _unreadCount;
   if (isAnyMissing && _hasActiveInvites) {
     return true;
   }
@@ -76,14 +77,14 @@ bool TableInvitesService::IsAnyInviteActiveAndRead() const {
 Task<bool> TableInvitesService::ReadAllTableInvites() {
   std::vector<std::int64_t> senderIds;
   for (const Item& item : _playerTableInvites) {
-    item->UnreadCount = 0;
+    item->UnreadCount = 0;  // now, because another invitation may arrive during the request
     if (item->LastInvite) {
       senderIds.push_back(item->LastInvite->FromPlayerId);
     }
   }
   RequestResult response = co_await _server->ReadTableInvites(std::move(senderIds));
   if (response.Success()) {
-    UpdateUnreadCount();  // not always 0, because another invitation may have arrived during the request
+    UpdateUnreadCount();
   }
   co_return response.Success();
 }
@@ -149,7 +150,7 @@ Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, 
     co_return OperationResult();
   }
   bool hasEntered = co_await AcceptTableInvite(*found->LastInvite);
-  co_await _server->ReadTableInvites({fromPlayerId});  // in case it was not accepted, or is not in the loaded history
+  co_await _server->ReadTableInvites({fromPlayerId});  // the player has seen it, whether accepted or not
   co_return OperationResult{.Success = hasEntered};
 }
 
@@ -243,7 +244,7 @@ void TableInvitesService::PublishUnreadCount(int count) {
       &ITableInvitesUnreadCountActionsHandler::OnTableInvitesUnreadCountUpdated, count);
 }
 
-int TableInvitesService::CountUnread() const {
+int TableInvitesService::CountUnreadInHistory() const {
   int count = 0;
   for (const Item& item : _playerTableInvites) {
     count += item->UnreadCount;
@@ -252,7 +253,7 @@ int TableInvitesService::CountUnread() const {
 }
 
 void TableInvitesService::UpdateUnreadCount() {
-  PublishUnreadCount(CountUnread());
+  PublishUnreadCount(CountUnreadInHistory());
   _hasActiveInvites = std::ranges::any_of(_playerTableInvites, [](const Item& item) { return item->IsActive(); });
 }
 
@@ -268,7 +269,7 @@ TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<
   const typename Game::Settings& gameSettings = data.RoomSettings.SpecificGameSettings;
   std::vector<TableSetting::Value> rules = Describe(gameSettings, _configsKeeper->SpecificLobbyConfig());
   TableSetting::Value players{"👥 " + std::to_string(gameSettings.Seats), "ui.table.players", gameSettings.Seats};
-  // Some games list them as 1×1 or 2×2.
+  // The rules of some games already contain the seats, as 1×1 or 2×2.
   bool areSeatsListed = std::ranges::find(rules, players.NameKey, &TableSetting::Value::NameKey) != rules.end();
   if (!areSeatsListed) {
     rules.insert(rules.begin(), std::move(players));
@@ -312,7 +313,7 @@ template <class Game>
 Task<bool> TableInvitesServiceOf<Game>::HasExpired(TableInvite invite) {
   std::optional<History> history = co_await RequestHistory();
   if (!history) {
-    co_return false;
+    co_return false;  // if the server is down, the player can't leave the current room, either
   }
   auto lastFromSender = std::ranges::find_if(*history, [&](const TableInviteHistoryItem& item) {
     return item.LastInvite && item.LastInvite->FromPlayerId == invite.FromPlayerId;

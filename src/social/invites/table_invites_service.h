@@ -79,7 +79,7 @@ class TableInvitesService : public Service {
   bool IsAnyInviteActiveAndRead() const;
 
   // These return true if the server accepts the change.
-  Task<bool> ReadAllTableInvites();
+  Task<bool> ReadAllTableInvites();  // marks them as read
 
   /// If `isPermanent` is true, the invitation can no longer be accepted.
   Task<bool> RejectTableInvite(TableInvite invite, bool isPermanent);
@@ -119,7 +119,7 @@ class TableInvitesService : public Service {
   Item FindItem(const TableInvite& invite) const;
   void NotifyUpdated(const Item& item);
   void PublishUnreadCount(int count);
-  int CountUnread() const;
+  int CountUnreadInHistory() const;
   void UpdateUnreadCount();
 
   InjectOptional<ILobbyTabs> _lobby;

@@ -22,13 +22,13 @@ void TableInvitesTabController::OnEnable() {
 void TableInvitesTabController::OnDisable() {
   _tableInvites->TableInvitesActionHandlers.Remove(this);
   _socialSocketActions->ResyncNeeded.Remove(this);
-  _markReadCancellation.Restart();
-  _loadCancellation.Restart();
+  _markReadCancellation.CancelPending();
+  _loadCancellation.CancelPending();
 }
 
 /// Calling it again cancels the previous call.
 Task<> TableInvitesTabController::LoadHistory() {
-  _loadCancellation.Restart();
+  _loadCancellation.CancelPending();
   co_await RetryUntilSuccess(
       *this, [this] { return _tableInvites->LoadTableInvitesHistory(); }, _loadCancellation.Token());
   _loader->SetActive(false);
@@ -84,7 +84,7 @@ Component& TableInvitesTabController::ShowRow(const Row& row, std::int64_t today
 Task<> TableInvitesTabController::MarkReadAfterDelay() {
   constexpr double ReadDelaySeconds = 1;
   LogInfo("TryReadTableInvitesAfterDelay");
-  _markReadCancellation.Restart();
+  _markReadCancellation.CancelPending();
   co_await Delay(ReadDelaySeconds, _markReadCancellation.Token());
   bool isAnyUnread = std::ranges::any_of(_rows, [](const Row& row) { return row.item && row.item->UnreadCount > 0; });
   if (isAnyUnread) {

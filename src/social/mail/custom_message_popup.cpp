@@ -9,12 +9,11 @@ void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::M
   _header->SetText(message.HeaderText);
   _subHeader->SetText(message.SubHeaderText);
   _body->SetText(message.BodyText);
-  bool hasOwnButtonText = !message.ButtonText.empty();
-  if (hasOwnButtonText) {
-    _accept->SetText(message.ButtonText);
+  auto& buttonText = *_accept->GetNode().FindInTree<LocalizedText>();
+  if (message.ButtonText.empty()) {
+    buttonText.SetText("ui.modal.button.ok");
   } else {
-    auto* translatedButtonText = _accept->GetNode().FindDescendant<LocalizedText>();
-    translatedButtonText->SetText("ui.modal.button.ok");
+    buttonText.SetTextRaw(message.ButtonText);
   }
   ShowRewards(message.Rewards);
 }

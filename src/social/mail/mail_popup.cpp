@@ -22,7 +22,7 @@ void MailPopupBase::SetMail(int id, std::vector<data::ResourceData> rewards) {
 
 Task<> MailPopupBase::Accept() {
   BusyGuard busy({&*_accept});
-  std::list<FlyingCoins::Flight> rewardsHiddenFromBalance;  // which may update before the response arrives
+  std::list<FlyingCoins::Flight> rewardsHiddenFromBalance;  // until each CurrencyParticlesPopup does this
   for (const data::ResourceData& reward : _rewards) {
     rewardsHiddenFromBalance.emplace_back(*_flyingCoins, reward);
   }

@@ -14,15 +14,14 @@ void PlayerMailbox::OnStart() {
   _social->MailReceived.Add(this, &PlayerMailbox::OnNewMail);
   _refresher.RefreshOn(_social->ResyncNeeded);
   // The rewards for these events are sent by mail.
-  _refresher.RefreshSoonOn(_social->SeasonStarted, _social->BreakthroughReceived,
-                           _social->GrandTournamentSeasonRotated);
+  _refresher.RefreshAfterRandomDelayOn(_social->SeasonStarted, _social->BreakthroughReceived,
+                                       _social->GrandTournamentSeasonRotated);
 }
 
-/// Handles bans and warnings immediately, instead of adding them to the queue. Both have the type PlayerBan. Other mail
-/// may have been sent to all players.
+/// Handles bans and warnings immediately, instead of adding them to the queue. Both have the type PlayerBan.
 void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   if (mail.Type != data::MailType::PlayerBan) {
-    Start(_refresher.RefreshSoon());
+    Start(_refresher.RefreshAfterRandomDelay());  // not at once, because all players may have received this mail
     return;
   }
   bool isNew = _handledMailIds.insert(mail.Id).second;
@@ -32,9 +31,8 @@ void PlayerMailbox::OnNewMail(const data::Mail& mail) {
 }
 
 void PlayerMailbox::Store(const std::vector<data::Mail>& mails) {
-  _mails.clear();  // some may have been collected in the other game
-  std::ranges::copy_if(mails, std::back_inserter(_mails),
-                       [this](const data::Mail& mail) { return !_handledMailIds.contains(mail.Id); });
+  _mails.assign(mails.begin(), mails.end());
+  std::erase_if(_mails, [this](const data::Mail& mail) { return _handledMailIds.contains(mail.Id); });
   if (!_mails.empty()) {
     MailEnqueued.Raise();
   }
@@ -59,11 +57,8 @@ Task<> PlayerMailbox::HandleAll(CancellationToken token) {
     }
     data::Mail mail = _mails.front();
     // If the popup was cancelled just after the player had accepted the mail, ProcessMailAsync() has stored its id.
-    bool isHandled = _handledMailIds.contains(mail.Id);
-    if (!isHandled) {
-      isHandled = co_await Handle(mail, token);
-    }
-    if (!isHandled) {
+    bool isAlreadyHandled = _handledMailIds.contains(mail.Id);
+    if (!isAlreadyHandled && !co_await Handle(mail, token)) {
       co_return;
     }
     _handledMailIds.insert(mail.Id);  // even if the server has not confirmed it, so that the next load skips it

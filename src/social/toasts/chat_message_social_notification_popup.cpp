@@ -12,7 +12,7 @@ void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchem
   }
   Clicked.Add(this, [this, player = preview.PlayerPublic] {
     Close();
-    if (_chats && player) {
+    if (player) {
       _chats->OpenChatWithPlayer(*player);
     }
   });

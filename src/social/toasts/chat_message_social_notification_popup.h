@@ -26,7 +26,7 @@ class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
 
   std::int64_t _playerId = 0;
   InjectOptional<ILobbyTabs> _lobby;
-  InjectOptional<IPlayerChats> _chats;
+  Inject<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
   Child<LocalizedText> _notificationText{"text"};
   Child<Node> _giftIcon{"giftIcon"};

@@ -7,9 +7,7 @@ void FriendInviteAcceptedSocialNotificationPopup::Initialize(const data::Friends
   _playerInfoComponent->SetPlayer(player);
   Clicked.Add(this, [this, player] {
     Close();
-    if (_chats) {
-      _chats->OpenChatWithPlayer(player);
-    }
+    _chats->OpenChatWithPlayer(player);
   });
 }
 

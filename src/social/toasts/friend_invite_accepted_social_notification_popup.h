@@ -12,7 +12,7 @@ class FriendInviteAcceptedSocialNotificationPopup : public SocialNotificationPop
   void Initialize(const data::FriendshipData& friendship);
 
  private:
-  InjectOptional<IPlayerChats> _chats;
+  Inject<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
 };
 

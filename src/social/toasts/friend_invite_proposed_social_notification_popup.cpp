@@ -16,9 +16,7 @@ void FriendInviteProposedSocialNotificationPopup::Initialize(const data::Friends
   });
   Clicked.Add(this, [this] {
     Close();
-    if (_chats) {
-      _chats->OpenChatWithPlayer(_player);
-    }
+    _chats->OpenChatWithPlayer(_player);
   });
 }
 

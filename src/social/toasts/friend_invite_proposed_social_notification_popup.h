@@ -31,7 +31,7 @@ class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPop
   void DisableAndClose();
 
   Inject<SocialService> _socialService;
-  InjectOptional<IPlayerChats> _chats;
+  Inject<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
   Child<Button> _rejectButton{"reject"};
   Child<Button> _acceptButton{"accept"};

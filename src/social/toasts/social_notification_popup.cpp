@@ -11,7 +11,7 @@ SocialNotificationPopup::SocialNotificationPopup() {
   GetNode().SetOpacity(0);
   _frame->CloseButton->Clicked.Add(this, &SocialNotificationPopup::Close);
   _frame->Timer->Elapsed.Add(this, [this] {
-    BlockTapsBelow();
+    BlockTapsBelow();  // the player may be about to tap the toast
     SlideOut();
   });
 }
@@ -98,12 +98,15 @@ void SocialNotificationPopup::OnPress(const Pointer&) {
 }
 
 void SocialNotificationPopup::OnRelease(const Pointer& pointer) {
+  if (!_isCanDrag) {
+    return;  // the toast is already closing
+  }
   double heldSeconds = Loop::Current().RealTime.Now() - _pointerDownTime;
   bool isTap = !pointer.isCancelled && heldSeconds <= _pointerHoldDurationSecondsForClick;
-  if (_isCanDrag && isTap) {
+  if (isTap) {
     Clicked.Raise();
   }
-  Resume();
+  Resume();  // does nothing if the tap has closed the toast
 }
 
 /// Keeps the toast open during the drag. OnPress() also does this, but is not called if the drag starts on a button.

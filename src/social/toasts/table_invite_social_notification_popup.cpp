@@ -14,8 +14,8 @@ void TableInviteSocialNotificationPopup::Initialize(const TableInvite& invite) {
   _rejectButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Close);  // the player can still accept later
   _acceptButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Accept);
   Clicked.Add(this, &TableInviteSocialNotificationPopup::OpenInvites);
-  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::ApplyRoomState);
-  ApplyRoomState();
+  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::CloseIfInInvitedRoom);
+  CloseIfInInvitedRoom();
 }
 
 /// Shows the toast only if it is still relevant. While it was queued, the invitation may have expired, or the player
@@ -34,7 +34,7 @@ void TableInviteSocialNotificationPopup::OnEnable() {
 
 void TableInviteSocialNotificationPopup::OnDisable() { _tableInvites->TableInvitesActionHandlers.Remove(this); }
 
-void TableInviteSocialNotificationPopup::ApplyRoomState() {
+void TableInviteSocialNotificationPopup::CloseIfInInvitedRoom() {
   if (_roomStateService->RoomId() == _tableInviteData.RoomId) {
     Close();
   }

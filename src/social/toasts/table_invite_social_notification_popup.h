@@ -23,7 +23,7 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
   void OnTableInviteHistoryItemUpdated(const Item& item) override;
 
  private:
-  void ApplyRoomState();
+  void CloseIfInInvitedRoom();
   bool CanAccept() const;
   void Accept();
   void OpenInvites();

@@ -26,7 +26,7 @@ void ActionResultPopup::Initialize(const OperationResult& result) {
     CloseSilent();
     return;
   }
-  _errorKey = result.Key;
+  _resultKey = result.Key;
   _severityStates->ApplyItems(preset.Severity);
   _text->SetText(preset.TextKey);
   _openSound = ToastSoundFor(preset.Severity);

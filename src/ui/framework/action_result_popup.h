@@ -14,7 +14,7 @@ class ActionResultPopup : public PopupBase {
  public:
   void Initialize(const OperationResult& result);
 
-  const std::string& ErrorKey() const { return _errorKey; }
+  const std::string& ErrorKey() const { return _resultKey; }
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
   void OnActivate() override {
@@ -29,7 +29,7 @@ class ActionResultPopup : public PopupBase {
   Child<States> _severityStates{"look"};
   Child<LocalizedText> _text{"text"};
   Setting<float> _seconds{"seconds", 2};
-  std::string _errorKey;
+  std::string _resultKey;
   std::optional<SoundType> _openSound;
 };
 

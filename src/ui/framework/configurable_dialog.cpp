@@ -19,17 +19,18 @@ void ConfigurableDialog::SetValue(const ConfigurableDialogSettings& settings) {
   if (settings.PlayerId) {
     _playerId->ShowPlayerId(*settings.PlayerId);
   }
-  ShowTextIfAny(_frame->Title(), settings.HeaderTextKey, settings.HeaderText);
+  LocalizedText& header = _frame->Title();
+  ShowTextIfAny(header, settings.HeaderTextKey, settings.HeaderText);
   ShowTextIfAny(*_title, settings.TitleTextKey, settings.TitleText);
   ShowTextIfAny(*_body, settings.BodyTextKey, settings.BodyText, settings.BodyTextParams);
   ShowRewards(settings.Rewards);
   ShowButtons(settings.Buttons);
   _onClose = settings.OnClose;
+  _closesOnBackgroundClick = settings.CanCloseByClickOnBackground;
   ShowCloseButton(settings);
 }
 
 void ConfigurableDialog::ShowCloseButton(const ConfigurableDialogSettings& settings) {
-  _closesOnBackgroundClick = settings.CanCloseByClickOnBackground;
   if (settings.ShowCloseButton && settings.ShowCloseButtonSecondsDelay) {
     _frame->ShowCloseButtonAfter(*settings.ShowCloseButtonSecondsDelay);
   } else {

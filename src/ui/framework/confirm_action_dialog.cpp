@@ -10,7 +10,7 @@ ConfirmActionDialog::ConfirmActionDialog() {
     Close();
     ActionPerformed.Raise(false);
   });
-  Closed.Add(this, [this] { ActionPerformed.Raise(false); });
+  Closed.Add(this, [this] { ActionPerformed.Raise(false); });  // even after an answer
 }
 
 Task<> ConfirmActionDialog::Confirm() {

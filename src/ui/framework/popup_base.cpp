@@ -41,7 +41,7 @@ void PopupBase::OnActivate() {
   SetActive(true);
   AnimateIn();
   PlaySound(OpenSound());
-  _analService->LogPopupShown(ClassName());
+  _analytics->LogPopupShown(ClassName());
 }
 
 void PopupBase::OnRemove() { BeginClosing(); }

@@ -20,8 +20,8 @@ class PopupBase : public ViewBase {
  public:
   // A popup closes only once, even if several of these methods are called.
   void Close() override;
-  void CloseSilent() { _completion.Set(true); }
-  void CloseAfterDelay(double seconds);  // plays the closing sound immediately
+  void CloseSilent() { _completion.Set(true); }  // without a sound
+  void CloseAfterDelay(double seconds);          // plays the closing sound immediately
   Task<> CloseAfterDelaySilent(double seconds);
 
   /// Completes when the popup closes. Returns false if the popup was cancelled or destroyed with its scope.
@@ -45,7 +45,7 @@ class PopupBase : public ViewBase {
   void PlaySound(std::optional<SoundType> sound);
 
   Inject<SoundsAndVibrations> _sounds;
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   CompletionSource<bool> _completion{this, false};
 };
 

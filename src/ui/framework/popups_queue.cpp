@@ -32,7 +32,7 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
   bool hasClosedItself = initialize && popup->IsCompleted();  // Initialize may find that there is nothing to show
   if (hasClosedItself) {
     Remove(*popup);
-    return result;
+    return result;  // stays valid until the end of the frame
   }
   Queue& queue = _queues[options.queue];
   queue.pending.emplace_back(popup);
@@ -42,6 +42,8 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
   return result;
 }
 
+/// Shows the pending popups one after the other. `parent` is only for the first one. The others go into their own
+/// layers.
 Task<> PopupsQueue::ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent) {
   Queue& queue = _queues[type];
   queue.isRunning = true;
@@ -99,7 +101,7 @@ void PopupsQueue::Remove(PopupBase& popup) {
   popup.OnRemove();
 }
 
-void PopupsQueue::CloseAll() {
+void PopupsQueue::CloseDialogsAndPopups() {
   _screens->CloseDialogs();
   // Popups in the other queues, such as rewards, also matter in the lobby or at the next table.
   for (PopupsQueueType type : {PopupsQueueType::General, PopupsQueueType::KickReason}) {

@@ -20,7 +20,7 @@ class PopupsQueue : public Service {
 
   /// Closes all dialogs and popups in front of the lobby or a table, including popups that are still queued. Those that
   /// the player cannot close stay open.
-  void CloseAll();
+  void CloseDialogsAndPopups();
 
  private:
   struct Queue {
@@ -29,8 +29,6 @@ class PopupsQueue : public Service {
     bool isRunning = false;
   };
 
-  /// Shows the pending popups one after the other. `parent` is only for the first one. The others go into their own
-  /// layers.
   Task<> ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent);
   void Activate(PopupBase& popup, PopupsQueueType type, Node& parent);
   void BringNotificationsToFront();

@@ -19,7 +19,7 @@ device::Insets SafeArea::ComputeInsets() const {
   return hasVisibleArea ? insets : device::Insets();
 }
 
-/// Returns the banner's height, assuming that it is scaled to the width between the left and right insets.
+/// Returns the height of the banner, scaled to the width between the insets, as a fraction of the screen height.
 float SafeArea::ComputeBannerInset(const device::Insets& insets) const {
   constexpr float DefaultBannerHeightPixels = 150;
   Point stageSize = GetStage().Root().Size();

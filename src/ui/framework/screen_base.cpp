@@ -9,7 +9,7 @@ void ScreenBase::Close() { _uiController->RemoveFromStack(*this); }
 void ScreenBase::OnActivate() {
   SetActive(true);
   AnimateIn();
-  _analService->LogScreenShown(ClassName());
+  _analytics->LogScreenShown(ClassName());
 }
 
 void ScreenBase::OnRemove() {

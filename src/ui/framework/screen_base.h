@@ -28,7 +28,7 @@ class ScreenBase : public ViewBase {
   Inject<IUIController> _uiController;
 
  private:
-  Inject<AnalService> _analService;
+  Inject<AnalService> _analytics;
   bool _isRemoved = false;
 };
 

@@ -8,7 +8,7 @@ namespace client {
 namespace {
 
 /// Returns the template of a view. If none is registered, logs an error and returns null.
-const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
+const ViewTemplate* FindTemplateOrLog(Scope& scope, const ViewClass& view) {
   const ViewTemplate* found = view.findTemplate(scope);
   if (!found) {
     LogError("No template is registered for {0}", view.name);
@@ -29,7 +29,7 @@ bool TryHandleBackButton(ViewBase& view) {
 
 template <class Base>
 Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
-  const ViewTemplate* viewTemplate = FindTemplate(scope, view);
+  const ViewTemplate* viewTemplate = FindTemplateOrLog(scope, view);
   if (!viewTemplate) {
     return nullptr;
   }
@@ -69,17 +69,19 @@ void* ScreensController::Find(const std::vector<ScreenBase*>& screens, const Vie
 }
 
 void* ScreensController::GetScreen(Scope& scope, const ViewClass& view) {
-  const ViewTemplate* viewTemplate = FindTemplate(scope, view);
+  const ViewTemplate* viewTemplate = FindTemplateOrLog(scope, view);
   return viewTemplate ? Find(Screens(), *viewTemplate) : nullptr;
 }
 
 void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const ScreenOptions& options) {
   LogInfo("Push screen: {0}", view.name);
-  const ViewTemplate* viewTemplate = view.findTemplate(scope);
-  if (viewTemplate && options.once) {
-    if (void* existing = Find(Screens(), *viewTemplate)) {
-      return existing;
-    }
+  const ViewTemplate* viewTemplate = FindTemplateOrLog(scope, view);
+  if (!viewTemplate) {
+    return nullptr;
+  }
+  void* existing = options.once ? Find(Screens(), *viewTemplate) : nullptr;
+  if (existing) {
+    return existing;
   }
   const Control* focused = _keyboard->FocusedControl();
   if (options.activate && focused && focused->AcceptsText()) {
@@ -109,12 +111,12 @@ void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
       RemoveFromStack(*screen);
     }
   }
-  return PushScreen(scope, view, {});
+  return PushScreen(scope, view, {.once = true});
 }
 
 bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
   LogInfo("Pull screen: {0}", view.name);
-  const ViewTemplate* viewTemplate = FindTemplate(scope, view);
+  const ViewTemplate* viewTemplate = FindTemplateOrLog(scope, view);
   if (!viewTemplate) {
     return false;
   }
@@ -139,8 +141,8 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
 
 void ScreensController::CloseDialogs(bool shouldBlockTaps) {
   for (const WeakRef<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
-    bool isDialog = screen && screen->Layer() > ScreenLayer::GameScreenHeader;
-    if (!isDialog || !screen->CanClose()) {
+    bool isInFrontOfTable = screen && screen->Layer() > ScreenLayer::GameScreenHeader;
+    if (!isInFrontOfTable || !screen->CanClose()) {
       continue;
     }
     if (shouldBlockTaps) {

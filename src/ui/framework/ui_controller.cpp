@@ -18,8 +18,8 @@ void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.ac
 void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
 
 bool UIController::HasRecentInput() const {
-  constexpr double RecentInputSeconds = 0.3;  // long enough for a new view to send its first request
-  return _scope.Get<Stage>().GetPointerInput().SecondsSinceLastPress() < RecentInputSeconds;
+  constexpr double RecentInputSeconds = 0.3;  // requests that follow a tap this soon are probably its effect
+  return _scope.Get<Stage>().GetPointerInput().SecondsSinceLastRelease() < RecentInputSeconds;
 }
 
 /// Shows the result in a toast, unless the current toast already shows the same one. While there is no toast, also

@@ -91,9 +91,12 @@ HandleBackButtonResult ViewBase::HandleBackButton() {
 bool ViewBase::HasShowFlag() const { return _animator && _animator->Has(ShowFlag); }
 
 void ViewBase::AnimateIn() {
+  if (_frame) {
+    return;  // the frame shows itself
+  }
   if (HasShowFlag()) {
     Start(SetShowFlagInNextFrame());
-  } else if (!_frame && _fadeSeconds > 0) {
+  } else if (_fadeSeconds > 0) {
     GetNode().SetOpacity(0);
     Play(Fade(*this, 1, _fadeSeconds));
   }

@@ -43,8 +43,7 @@ States::States() {
   context.component.element->ForEachChild("State", [&](const Element& element) {
     State& state = _states.emplace_back();
     for (const Element::Attribute& attribute : element.attributes) {
-      std::string value;
-      Read(element, attribute.name, context.theme, value);
+      const std::string& value = *element.ReadAttribute(attribute.name);  // unlike attribute.value, marks it as read
       if (attribute.name == "name") {
         state.name = value;
       } else {
@@ -125,7 +124,7 @@ States::Change States::MakeChange(const ChangedProperty& changedProperty, const 
 
 const States::State* States::FindState(std::string_view name) const {
   for (const State& state : _states) {
-    if (EqualsIgnoringCase(state.name, name)) {
+    if (EqualsIgnoringCase(state.name, name)) {  // the server sends some of the names, perhaps in another case
       return &state;
     }
   }

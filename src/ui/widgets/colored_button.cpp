@@ -7,7 +7,7 @@ namespace client {
 
 void ColoredButton::SetValue(const std::string& textKey, ColoredButtonColor colour, const std::string& fallbackText) {
   const Node& button = _button->GetNode();
-  button.FindDescendant<LocalizedText>()->SetTextWithFallback(textKey, fallbackText.empty() ? textKey : fallbackText);
+  button.FindInTree<LocalizedText>()->SetTextWithFallback(textKey, fallbackText.empty() ? textKey : fallbackText);
   button.Find<States>()->ApplyItems(colour);
 }
 

@@ -15,7 +15,7 @@ void CurrencyParticlesTargetManager::SetTarget(const Node& target) {
   _target = CentreOnStage(target);
   auto& particles = *GetNode().Find<Particles>();
   if (CentreOnStage(GetNode()).y < _target->y) {
-    particles.SetGravity(-particles.Gravity());
+    particles.SetGravity(-particles.Gravity());  // must pull away from the target
   }
 }
 

@@ -37,7 +37,7 @@ void PlayerCurrencyWidget::Refresh() {
   const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
   std::int64_t balance = _currency == data::Currency::Chips ? wallet.Chips : wallet.Tickets;
   _displayedBalance =
-      _canBeParticlesTarget ? _flyingCoins->GetDisplayedBalance(_currency, balance, _displayedBalance) : balance;
+      _canBeParticlesTarget ? _flyingCoins->SubtractCoinsInFlight(_currency, balance, _displayedBalance) : balance;
   SetText(ToShortString(*_displayedBalance, MaxLength));
 }
 
@@ -51,12 +51,12 @@ void ResourceRewardComponent::ShowShortReward(const data::ResourceData& resource
   _reward->SetText(isGold ? GetColoredString(text, draw::Rgb(0xFFEB04)) : text);
 }
 
-void ResourceRewardComponent::ShowShortReward(const data::MultipliedResource& resource, bool isActive) {
+void ResourceRewardComponent::ShowShortReward(const data::MultipliedResource& resource, bool canBeGold) {
   if (_discount && resource.OriginalAmount) {
     _discount->SetActive(true);
     _discount->SetText(std::to_string(*resource.OriginalAmount));
   }
-  ShowShortReward(static_cast<const data::ResourceData&>(resource), isActive && resource.Multiplier);
+  ShowShortReward(static_cast<const data::ResourceData&>(resource), canBeGold && resource.Multiplier);
 }
 
 }  // namespace client

@@ -16,6 +16,7 @@ class ICurrencyParticlesTarget {
 
   virtual bool CanBeParticlesTarget() const = 0;
   virtual data::Currency ContainerCurrency() const = 0;
+  virtual const Node& ParticlesTarget() const = 0;
 };
 
 /// Shows an amount of a currency. If `hasPlusSign` is set, positive amounts get a plus sign.
@@ -27,6 +28,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
 
   bool CanBeParticlesTarget() const override { return _canBeParticlesTarget; }
   data::Currency ContainerCurrency() const override { return _currency; }
+  const Node& ParticlesTarget() const override { return GetNode(); }
 
  private:
   Setting<int> _maxLength{"maxLength", 5};
@@ -41,6 +43,7 @@ class SimpleCurrencyTarget : public Attachment, public ICurrencyParticlesTarget 
  public:
   bool CanBeParticlesTarget() const override { return true; }
   data::Currency ContainerCurrency() const override { return _currency; }
+  const Node& ParticlesTarget() const override { return GetNode(); }
 
  private:
   Setting<data::Currency> _currency{"currency"};
@@ -53,6 +56,7 @@ class PlayerCurrencyWidget : public Text, public ICurrencyParticlesTarget {
 
   bool CanBeParticlesTarget() const override { return _canBeParticlesTarget; }
   data::Currency ContainerCurrency() const override { return _currency; }
+  const Node& ParticlesTarget() const override { return GetNode(); }
 
  protected:
   explicit PlayerCurrencyWidget(data::Currency currency);
@@ -83,7 +87,7 @@ class ResourceRewardComponent : public Component {
  public:
   void ShowFullReward(const data::ResourceData& resource);
   void ShowShortReward(const data::ResourceData& resource, bool isColored = false);
-  void ShowShortReward(const data::MultipliedResource& resource, bool isActive);  // active: can be claimed now
+  void ShowShortReward(const data::MultipliedResource& resource, bool canBeGold);  // gold shows a multiplier
 
  private:
   Child<Text> _reward{"reward"};

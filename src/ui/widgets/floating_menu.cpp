@@ -44,11 +44,11 @@ Task<> FloatingMenuBase::HideAndNotify(int generation) {
 
 bool CloseMenus(const Node& view) {
   bool wasAnyVisible = false;
-  view.ForEachDescendant<FloatingMenuBase>([&wasAnyVisible](FloatingMenuBase& menu) {
+  view.ForEachInTree<FloatingMenuBase>([&wasAnyVisible](FloatingMenuBase& menu) {
     wasAnyVisible |= menu.IsOpen() && menu.GetNode().IsShown();
     menu.HideFloatingMenu();
   });
-  view.ForEachDescendant<DropdownPicker>([&wasAnyVisible](DropdownPicker& picker) {
+  view.ForEachInTree<DropdownPicker>([&wasAnyVisible](DropdownPicker& picker) {
     wasAnyVisible |= picker.IsOpen() && picker.GetNode().IsShown();
     picker.SetOpen(false);
   });

@@ -36,9 +36,10 @@ class FlyingCoins {
     data::ResourceData _coins;
   };
 
-  /// Returns the balance that a label should show. `displayedBalance` is the balance that it currently shows, if any.
-  std::int64_t GetDisplayedBalance(data::Currency currency, std::int64_t balance,
-                                   std::optional<std::int64_t> displayedBalance) const {
+  /// Returns the balance that a label should show, without the coins in flight. `displayedBalance` is what the label
+  /// currently shows, if anything. Coins in flight never reduce it.
+  std::int64_t SubtractCoinsInFlight(data::Currency currency, std::int64_t balance,
+                                     std::optional<std::int64_t> displayedBalance) const {
     bool hasGrown = displayedBalance && balance > *displayedBalance;
     auto amountInFlight = _amountsInFlight.find(currency);
     if (!hasGrown || amountInFlight == _amountsInFlight.end()) {

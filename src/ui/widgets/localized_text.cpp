@@ -8,10 +8,6 @@ namespace {
 
 std::string ToText(const Argument& value) { return Format("{0}", {value}); }
 
-/// Replaces an empty key with one that has no translation, so that the label shows its fallback text. With an empty
-/// `_key`, it would show a plural or an untranslated text instead.
-std::string_view ReplaceEmptyKey(std::string_view key) { return key.empty() ? "<no key>" : key; }
-
 template <class Values>
 NamedTexts ToNumberedTexts(const Values& values) {
   NamedTexts texts;
@@ -35,7 +31,10 @@ NamedTexts ToNamedTexts(LocalizedText::NamedValues values) {
 LocalizedText::LocalizedText() {
   EnableRichText();
   _localization->Updated.Add(this, &LocalizedText::Render);
-  Render();
+  std::string key = Setting<std::string>("key");
+  if (!key.empty()) {
+    SetText(key);
+  }
 }
 
 void LocalizedText::Set(std::string_view key, std::string_view fallbackText, NamedTexts values) {
@@ -57,16 +56,16 @@ void LocalizedText::SetTextWithLocalizedValues(std::string_view key, Values keys
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values) {
-  Set(ReplaceEmptyKey(key), fallbackText, ToNumberedTexts(values));
+  Set(key, fallbackText, ToNumberedTexts(values));
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText,
                                         const std::vector<std::string>& values) {
-  Set(ReplaceEmptyKey(key), fallbackText, ToNumberedTexts(values));
+  Set(key, fallbackText, ToNumberedTexts(values));
 }
 
 void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values) {
-  _key.clear();
+  _key.reset();
   _number = number;
   std::ranges::copy(keys, _pluralKeys.begin());
   _values = ToNamedTexts(values);
@@ -75,20 +74,20 @@ void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_
 }
 
 void LocalizedText::SetTextRaw(std::string_view text) {
-  _key.clear();
+  _key.reset();
   _pluralKeys = {};
   Text::SetText(text);
 }
 
 void LocalizedText::Render() {
-  if (!_key.empty()) {
+  if (_key) {
     NamedTexts values = _values;
     if (_shouldTranslateValues) {
       for (auto& [name, value] : values) {
         value = _localization->GetTranslation(value, value);
       }
     }
-    Text::SetText(FillPlaceholders(_localization->GetTranslation(_key, _fallbackText), values));
+    Text::SetText(FillPlaceholders(_localization->GetTranslation(*_key, _fallbackText), values));
   } else if (!_pluralKeys[0].empty()) {
     const auto& [one, few, many, other] = _pluralKeys;
     std::string_view key = _localization->ChoosePluralKey(_number, one, few, many, other);

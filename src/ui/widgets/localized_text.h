@@ -44,8 +44,8 @@ class LocalizedText : public Text {
   void Render();
 
   Inject<LocalizationService> _localization;
-  std::string _key = Setting<std::string>("key");
-  std::string _fallbackText = _key;
+  std::optional<std::string> _key;  // none if the label shows a plural or an untranslated text
+  std::string _fallbackText;
   std::array<std::string, 4> _pluralKeys;
   int _number = 0;
   NamedTexts _values;

@@ -4,23 +4,23 @@
 
 namespace client {
 
-void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> onComplete, bool animate) {
+void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> onAnimationEnd, bool animate) {
   bool isFirstValue = !_hasValue;
   _hasValue = true;
   bool isAnimationSkipped = !animate || (isFirstValue && _skipsFirstAnimation);
   if (isAnimationSkipped) {
     _motion.Kill();
     Show(value);
-    return;  // without onComplete, which is only for animations
+    return;
   }
   _motion.Complete();
   float seconds = AnimationSecondsFor(value);
   _motion = Play(
       AnimateInteger(_displayedValue, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCirc));
   AddPulses(seconds);
-  _motion.Then([onComplete = std::move(onComplete)] {
-    if (onComplete) {
-      onComplete();
+  _motion.Then([onAnimationEnd = std::move(onAnimationEnd)] {
+    if (onAnimationEnd) {
+      onAnimationEnd();
     }
   });
 }
@@ -38,7 +38,8 @@ void NumericTextAnimation::AddPulses(float seconds) {
   }
 }
 
-/// The more the number grows, the longer it counts. If it shrinks, it always takes the minimum time.
+/// The more the number grows in percent, the longer it counts. If it shrinks, or grows from 0, it takes the minimum
+/// time.
 float NumericTextAnimation::AnimationSecondsFor(std::int64_t value) const {
   auto [minSeconds, maxSeconds] = *_minMaxSeconds;
   if (_displayedValue < 1 || value - _displayedValue < _minDifference) {

@@ -11,9 +11,9 @@ namespace client {
 /// A label that counts up or down to a new number, and pulses while it is counting.
 class NumericTextAnimation : public Text {
  public:
-  /// Counts to `value`, then calls `onComplete`. If `animate` is false, shows the value immediately and does not call
-  /// `onComplete`. With the setting `skipsFirstAnimation`, this also applies to the first value.
-  void SetValue(std::int64_t value, std::function<void()> onComplete = {}, bool animate = true);
+  /// Counts to `value`, then calls `onAnimationEnd`. If `animate` is false, shows the value immediately and does not
+  /// call `onAnimationEnd`. With the setting `skipsFirstAnimation`, this also applies to the first value.
+  void SetValue(std::int64_t value, std::function<void()> onAnimationEnd = {}, bool animate = true);
   std::int64_t GetValue() const { return _displayedValue; }
 
  private:

@@ -66,13 +66,14 @@ void ToggleSwitcher::Remove(Toggle& toggle) {
 }
 
 void ToggleSwitcher::OnToggle(Toggle& toggle, bool isOn) {
+  bool isAnyOn = SelectedIndex().has_value();
   if (isOn) {
     for (const WeakRef<Toggle>& other : std::vector(_toggles)) {
       if (other && other.Get() != &toggle) {
-        other->Set(false);
+        other->Set(false);  // calls OnToggle() again
       }
     }
-  } else if (!SelectedIndex() && !_allowsToggleOff) {
+  } else if (!isAnyOn && !_allowsToggleOff) {
     toggle.SetWithoutNotifying(true);  // one toggle must stay on
   }
 }

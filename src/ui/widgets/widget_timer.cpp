@@ -44,15 +44,15 @@ void WidgetTimer::UpdateTimerText() {
   }
   constexpr std::int64_t Hour = 3600;
   constexpr std::int64_t Day = 24 * Hour;
-  constexpr std::string_view OneDigit = "{}";
-  constexpr std::string_view TwoDigits = "{:02}";
+  constexpr std::string_view Unpadded = "{}";
+  constexpr std::string_view PaddedToTwoDigits = "{:02}";
   std::int64_t seconds = remainingMs / 1000;
   bool isOverHour = remainingMs > Hour * 1000;
   bool isOverDay = remainingMs > Day * 1000;
-  ShowUnit(_days, seconds >= Day, seconds / Day, OneDigit);
-  ShowUnit(_hours, seconds >= Hour, seconds / Hour % 24, isOverHour && !isOverDay ? OneDigit : TwoDigits);
-  ShowUnit(_minutes, seconds >= 60, seconds / 60 % 60, isOverHour ? TwoDigits : OneDigit);
-  _seconds->SetText(fmt::format(TwoDigits, seconds % 60));
+  ShowUnit(_days, seconds >= Day, seconds / Day, Unpadded);
+  ShowUnit(_hours, seconds >= Hour, seconds / Hour % 24, isOverHour && !isOverDay ? Unpadded : PaddedToTwoDigits);
+  ShowUnit(_minutes, seconds >= 60, seconds / 60 % 60, isOverHour ? PaddedToTwoDigits : Unpadded);
+  _seconds->SetText(fmt::format(PaddedToTwoDigits, seconds % 60));
   if (_digitStates) {
     std::string_view stateWithinDay = isOverHour ? "Normal" : "MinutesLeft";
     _digitStates->ApplyItems(isOverDay ? "DaysLeft" : stateWithinDay);

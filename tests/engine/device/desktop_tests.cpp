@@ -232,6 +232,14 @@ TEST_F(KeyringTest, AnUnreadableFileIsKept) {
   EXPECT_EQ(core::ReadFile(folder / "quarn/secrets.json.broken/account"), "old");
 }
 
+TEST_F(KeyringTest, ADamagedFileIsKept) {
+  core::WriteFile(file, R"({"deviceId":"old)");
+  SetKeyring(NoSecret, true);
+  Start()->Set("deviceId", "new");
+  EXPECT_EQ(Start()->Get("deviceId"), "new");
+  EXPECT_EQ(core::ReadFile(folder / "quarn/secrets.json.broken"), R"({"deviceId":"old)");
+}
+
 TEST_F(KeyringTest, IsReplacedByTheFileOnlyIfItCannotStore) {
   SetKeyring(NoSecret);
   Start()->Set("deviceId", "secret");

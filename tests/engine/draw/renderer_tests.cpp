@@ -636,7 +636,7 @@ TEST(DirtyRects, LeaveNoArtifacts) {
         Box box{.fill = {colour, randomColour()},
                 .radius = randomNumber(0, 20),
                 .border = {randomNumber(0, 3), randomColour()}};
-        box.shadow = {{randomNumber(-5, 5), 3}, randomNumber(0, 20), oneIn(2) ? colour : Clear};
+        box.shadow = {{randomNumber(-5, 5), 3}, randomNumber(0, 20), oneIn(2) ? colour : Transparent};
         if (oneIn(4)) {  // it may hide others
           rect = {rect.x, rect.y, 3 * rect.width, 3 * rect.height};
         }

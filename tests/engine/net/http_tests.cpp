@@ -23,8 +23,10 @@ Reply RedirectTo(const std::string& url) { return {.status = 302, .headers = {{"
 
 class HttpTest : public NetTest {
  protected:
-  HttpSettings settings{
-      .headers = {{"Client", "test"}}, .timeoutSeconds = 2, .maxResponseBytes = 1000, .trustedHost = trustedHost};
+  HttpSettings settings{.headers = {{"Client", "test"}},
+                        .timeoutSeconds = 2,
+                        .maxResponseBytes = 1000,
+                        .selfSignedServer = selfSignedServer};
 
   HttpClient& MakeClient() {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, settings); });
@@ -111,12 +113,12 @@ TEST_F(HttpTest, AlwaysEndsWithAResponseOrAnError) {
 
 TEST_F(HttpTest, TrustsACertificateOnlyForItsHost) {
   Server server({.handlers = {{"/", Describe}}}, identity);
-  settings.trustedHost.host = "example.org";
+  settings.selfSignedServer.host = "example.org";
   EXPECT_EQ(Await(MakeClient().Send({.url = server.Url("/")})).failure, HttpFailure::UntrustedServer);
 
   Identity other = MakeIdentity("example.org");
   Server impostor({.handlers = {{"/", Describe}}}, other);
-  settings.trustedHost = {"localhost", other.certificate};
+  settings.selfSignedServer = {"localhost", other.certificate};
   EXPECT_EQ(Await(MakeClient().Send({.url = impostor.Url("/")})).failure, HttpFailure::UntrustedServer);
 }
 
@@ -178,7 +180,7 @@ TEST_F(HttpTest, AnAbortedRequestNeverArrives) {
   std::atomic<int> arrivalCount = 0;
   auto arriveLate = [&](const HttpRequest&) {
     ++requestCount;
-    return Reply{.delay = 3, .getDelayedReply = [&] { return ++arrivalCount, Reply(); }};
+    return Reply{.delay = 3, .handleDelayedRequest = [&] { return ++arrivalCount, Reply(); }};
   };
   Server server({.handlers = {{"/", arriveLate}}}, identity);
   HttpRequest request{server.Url("/"), "POST", {}, HttpContent{"{}"}};
@@ -198,7 +200,7 @@ TEST_F(HttpTest, NeverRetriesByItself) {
   std::atomic<int> requestCount = 0;
   auto endWithoutResponse = [&](const HttpRequest&) {
     ++requestCount;
-    return Reply{.getDelayedReply = []() -> Reply { throw std::runtime_error("the server ends"); }};
+    return Reply{.handleDelayedRequest = []() -> Reply { throw std::runtime_error("the server ends"); }};
   };
   auto countRequest = [&](const HttpRequest&) { return ++requestCount, Reply{.delay = 100}; };
   std::optional<Server> server(

@@ -53,10 +53,11 @@ core::Task<std::string> FailToReturnToken() {
 
 class HubTest : public NetTest {
  protected:
-  HubTest() { Trust(trustedHost); }
+  HubTest() { Trust(selfSignedServer); }
 
-  void Trust(const TrustedHost& host) {
-    scope = core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, {.trustedHost = host}); });
+  void Trust(const SelfSignedServer& host) {
+    scope =
+        core::Scope::Create("test", [&](core::Scope& scope) { RegisterNetwork(scope, {.selfSignedServer = host}); });
   }
 
   HubConnection& MakeConnection() {

@@ -39,7 +39,7 @@ class NetTest : public LoopTest {
   }
 
   Identity identity = MakeIdentity();
-  TrustedHost trustedHost{"localhost", identity.certificate};
+  SelfSignedServer selfSignedServer{"localhost", identity.certificate};
 
  private:
   using Clock = std::chrono::steady_clock;

@@ -36,8 +36,8 @@ TEST_F(LiveReloadTest, UpdatesOpenViews) {
                          <Text id="title" text="old"/><Text id="name"/>
                          <Box id="line" fill="#FFFFFF" width="small" height="small"/>
                        </Column>)");
-  Node& line = *root.FindDescendant("line");
-  auto text = [&](std::string_view name) { return root.FindDescendant(name)->Find<Text>(); };
+  Node& line = *root.FindInTree("line");
+  auto text = [&](std::string_view name) { return root.FindInTree(name)->Find<Text>(); };
   Text& title = *text("title");
   text("name")->SetText("set by code");
   ChangeFile("theme", R"(<Theme><Values small="20"/></Theme>)");
@@ -81,9 +81,9 @@ TEST_F(LiveReloadTest, CallsHooksOnlyOfNewComponents) {
   Node& root =
       Make(R"(<Node><Node id="a"><HookRecorder name="a"/></Node><Node id="b"><HookRecorder name="b"/></Node></Node>)");
   Node& guest = Make(R"(<HookRecorder name="guest"/>)");
-  guest.SetParent(*root.FindDescendant("a"));
+  guest.SetParent(*root.FindInTree("a"));
   loop.Step();
-  HookRecorder* removedRecorder = root.FindDescendant("b")->FindDescendant<HookRecorder>();
+  HookRecorder* removedRecorder = root.FindInTree("b")->FindInTree<HookRecorder>();
   TakeEventLog();
   ChangeFile(
       "Test1",
@@ -111,7 +111,7 @@ TEST_F(LiveReloadTest, KeepsTheStateOfAnimators) {
 
 TEST_F(LiveReloadTest, KeepsOtherComponentsIfANewOneFails) {
   Node& root = Make(R"(<Node><Node id="panel"/><Text id="title" text="old"/></Node>)");
-  Text* title = root.FindDescendant<Text>();
+  Text* title = root.FindInTree<Text>();
   ChangeFile("Test1", R"(<Node><Node id="panel"><Animator><Flag name="Open" typo.x="0 1"/></Animator></Node>
                            <Text id="title" text="new"/></Node>)");
   EXPECT_NE(TakeEventLog().find("there is no node with the id typo"), std::string::npos);
@@ -137,12 +137,12 @@ TEST_F(LiveReloadTest, ATypoInAnAnimatorKeepsItsState) {
 TEST_F(LiveReloadTest, IgnoresAnIncompleteFile) {
   Node& root = Make(R"(<Node><Text id="title" text="old"/></Node>)");
   ChangeFile("Test1", R"(<Node><Text id="title" te)");
-  EXPECT_EQ(root.FindDescendant<Text>()->GetText(), "old");
+  EXPECT_EQ(root.FindInTree<Text>()->GetText(), "old");
   EXPECT_NE(TakeEventLog().find("Test1.xml at byte"), std::string::npos);
   ChangeFile("Test1", R"(<Node><Text id="title" text="new"/></Node>)");
-  EXPECT_EQ(root.FindDescendant<Text>()->GetText(), "new");
+  EXPECT_EQ(root.FindInTree<Text>()->GetText(), "new");
   ChangeFile("Test1", R"(<Node><Text id="title" text="new" size="huge"/></Node>)");
-  EXPECT_TRUE(root.FindDescendant<ErrorMarker>());
+  EXPECT_TRUE(root.FindInTree<ErrorMarker>());
 }
 
 TEST_F(LiveReloadTest, IgnoresAnIncompleteTheme) {

@@ -8,7 +8,7 @@ class MotionTest : public SceneTest {
  protected:
   MotionTest() {
     scope->Get<Templates>().RegisterComponents<Mover>();
-    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindDescendant<Mover>();
+    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindInTree<Mover>();
     node = mover->GetNode().Parent()->Children()[1];
   }
 
@@ -138,13 +138,13 @@ TEST_F(MotionTest, WakesTheLoopWhenAPauseEnds) {
 }
 
 TEST_F(MotionTest, FollowsAPath) {
-  for (Path path : {Path::Straight, Path::Smooth}) {
+  for (PathShape shape : {PathShape::Straight, PathShape::Smooth}) {
     node->SetPosition({});
-    mover->Play(FollowPath(*node, {{100, 0}, {100, 100}}, 1, Ease::Linear, path));
+    mover->Play(FollowPath(*node, {{100, 0}, {100, 100}}, 1, Ease::Linear, shape));
     Run(0.5);
     EXPECT_EQ(node->Position(), Point(100, 0));
     Run(0.25);
-    EXPECT_EQ(node->Position().x == 100, path == Path::Straight);
+    EXPECT_EQ(node->Position().x == 100, shape == PathShape::Straight);
     Run(0.25);
     EXPECT_EQ(node->Position(), Point(100, 100));
   }

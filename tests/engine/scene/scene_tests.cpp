@@ -140,7 +140,7 @@ TEST_F(SceneTest, HooksStayPairedWhateverTheyDo) {
         case 2:
           if (nodes.size() < 50) {
             Node& newNode = MakeNode(*scope, "Checkers", node);
-            newNode.ForEachDescendant<HookPairChecker>(
+            newNode.ForEachInTree<HookPairChecker>(
                 [&](HookPairChecker& checker) { nodes.push_back(&checker.GetNode()); });
           }
           break;
@@ -166,7 +166,7 @@ TEST_F(SceneTest, HooksStayPairedWhateverTheyDo) {
   };
   for (int i = 0; i < 5000; ++i) {
     act(pick());
-    stage->Root().ForEachDescendant<HookPairChecker>([](HookPairChecker& checker) { checker.Check(); });
+    stage->Root().ForEachInTree<HookPairChecker>([](HookPairChecker& checker) { checker.Check(); });
     if (i % 10 == 0) {
       loop.Step();
       stage->LayOut();
@@ -178,7 +178,7 @@ TEST_F(SceneTest, HooksStayPairedWhateverTheyDo) {
 TEST_F(SceneTest, RefsBecomeNullOnDestroy) {
   Node& dialog = Make(R"(<Node><HookRecorder name="part"/></Node>)");
   Node& inner = MakeNode(*scope, "Test1", *dialog.Children()[0]);
-  core::WeakRef<HookRecorder> part = dialog.FindDescendant<HookRecorder>();
+  core::WeakRef<HookRecorder> part = dialog.FindInTree<HookRecorder>();
   core::WeakRef<Node> row = &inner;
   TakeEventLog();
   dialog.Destroy();
@@ -221,15 +221,15 @@ TEST_F(SceneTest, ReparentingKeepsThePoseOrThePosition) {
 TEST_F(SceneTest, ComponentsAreFoundByType) {
   Node& root =
       Make(R"(<Box fill="#FFFFFF"><Node><HookRecorder name="first"/><HookRecorder name="second"/></Node></Box>)");
-  HookRecorder* first = root.FindDescendant<HookRecorder>();
+  HookRecorder* first = root.FindInTree<HookRecorder>();
   ASSERT_TRUE(first);
   EXPECT_EQ(first->GetNode().Index(), 0u);
   EXPECT_EQ(first->GetNode().FindAncestor<Box>(), root.Find<Box>());
   EXPECT_FALSE(root.Find<HookRecorder>());
   first->GetNode().SetIndex(5);
-  EXPECT_NE(root.FindDescendant<HookRecorder>(), first);
+  EXPECT_NE(root.FindInTree<HookRecorder>(), first);
   int count = 0;
-  root.ForEachDescendant<Component>([&](Component&) { ++count; });
+  root.ForEachInTree<Component>([&](Component&) { ++count; });
   EXPECT_EQ(count, 3);
 }
 
@@ -238,12 +238,12 @@ TEST_F(SceneTest, NodesAreFoundByName) {
   Node& root = Make(R"(<Node><Use template="Face" id="left"/><Use template="Face"/></Node>)");
   Node& stageRoot = stage->Root();
   EXPECT_EQ(root.Name(), "Test1");
-  EXPECT_EQ(stageRoot.FindDescendant("left"), root.Children()[0]);
-  EXPECT_EQ(stageRoot.FindDescendant("Face"), root.Children()[1]);
-  EXPECT_EQ(stageRoot.FindDescendant("eye"), root.Children()[0]->Children()[0]);
-  stageRoot.FindDescendant("eye")->SetName("nose");
-  EXPECT_EQ(stageRoot.FindDescendant("eye"), root.Children()[1]->Children()[0]);
-  EXPECT_FALSE(stageRoot.FindDescendant("ear"));
+  EXPECT_EQ(stageRoot.FindInTree("left"), root.Children()[0]);
+  EXPECT_EQ(stageRoot.FindInTree("Face"), root.Children()[1]);
+  EXPECT_EQ(stageRoot.FindInTree("eye"), root.Children()[0]->Children()[0]);
+  stageRoot.FindInTree("eye")->SetName("nose");
+  EXPECT_EQ(stageRoot.FindInTree("eye"), root.Children()[1]->Children()[0]);
+  EXPECT_FALSE(stageRoot.FindInTree("ear"));
 }
 
 TEST_F(SceneTest, ComponentsCanBeDisabledIndividually) {
@@ -255,8 +255,8 @@ TEST_F(SceneTest, ComponentsCanBeDisabledIndividually) {
   loop.Step();
   TakeEventLog();
   EXPECT_EQ(stage->FindAll<HookRecorder>().size(), 2u);
-  Component& box = *root.FindDescendant<Box>();
-  Component& recorder = *root.FindDescendant<HookRecorder>();
+  Component& box = *root.FindInTree<Box>();
+  Component& recorder = *root.FindInTree<HookRecorder>();
   Component& inner = *root.Children()[0]->Find<TouchRecorder>();
   recorder.SetEnabled(false);
   loop.Step();
@@ -352,11 +352,12 @@ TEST_F(SceneTest, TemplateErrorsAreLoggedAndMarked) {
       {R"(<Picture picture="gone"/>)", "Test12: <Picture>: picture: unknown picture gone"},
       {R"(<Node><Animator><Flag name="a" opacity="0 x"/></Animator></Node>)",
        R"(Test13: <Animator>: "x" is neither a number)"},
+      {R"(<Text align="9"/>)", R"(Test14: <Text>: align: "9" is not a valid)"},
   };
   for (const auto& [xml, expectedError] : cases) {
     Node& node = Make(xml);
     EXPECT_NE(TakeEventLog().find(expectedError), std::string::npos) << expectedError;
-    EXPECT_TRUE(node.FindDescendant<ErrorMarker>()) << xml;
+    EXPECT_TRUE(node.FindInTree<ErrorMarker>()) << xml;
     MakeNode(*scope, node.Name(), stage->Root());
     EXPECT_EQ(TakeEventLog(), "");  // not logged again for each instance
     EXPECT_NE(Draw(), "");
@@ -436,10 +437,10 @@ TEST_F(SceneTest, UseOverridesAttributesInTheFile) {
   Node& root = Make(R"(<Node><Use id="a" template="Warning" title.text="outer"><Text text="last"/></Use>
                          <Use template="Warning"/></Node>)");
   std::string texts;
-  root.ForEachDescendant<Text>([&](Text& text) { texts += text.GetText() + " "; });
+  root.ForEachInTree<Text>([&](Text& text) { texts += text.GetText() + " "; });
   EXPECT_EQ(texts, "outer first last style first ");
   stage->LayOut();
-  EXPECT_GT(root.FindDescendant<Text>()->GetNode().Size(Height), 90);
+  EXPECT_GT(root.FindInTree<Text>()->GetNode().Size(Height), 90);
 }
 
 TEST_F(SceneTest, LastRegisteredViewWins) {
@@ -536,11 +537,11 @@ TEST_F(SceneTest, OnlyDirtyNodesAreLaidOut) {
   stage->LayOut();
   auto counts = [&] {
     std::string text;
-    root.ForEachDescendant<Counter>([&](Counter& counter) { text += std::to_string(std::exchange(counter.count, 0)); });
+    root.ForEachInTree<Counter>([&](Counter& counter) { text += std::to_string(std::exchange(counter.count, 0)); });
     return text;
   };
   EXPECT_EQ(counts(), "11");
-  root.FindDescendant<Text>()->SetText("longer");
+  root.FindInTree<Text>()->SetText("longer");
   stage->LayOut();
   EXPECT_EQ(counts(), "01");
   root.Children()[0]->Children()[0]->SetPosition({5, 5});
@@ -562,7 +563,7 @@ TEST_F(SceneTest, PartialLayoutMatchesFullLayout) {
   for (int round = 0; round < 60; ++round) {
     stage->Root().DestroyChildren();
     std::vector<Node*> nodes;
-    Make(xml).ForEachDescendant<Component>([&](Component& component) { nodes.push_back(&component.GetNode()); });
+    Make(xml).ForEachInTree<Component>([&](Component& component) { nodes.push_back(&component.GetNode()); });
     auto change = [&](Node& node) {
       Text* text = node.Find<Text>();
       switch (random() % 4) {
@@ -641,9 +642,9 @@ TEST_F(SceneTest, OffscreenLayersAreDrawnAsPictures) {
                          <OffscreenLayer anchor="right top" width="64" height="32" scale="2"><Box anchor="fill"/></OffscreenLayer>
                          <Picture anchor="left top" width="100" height="100"/>
                        </Node>)");
-  auto* layer = root.FindDescendant<OffscreenLayer>();
-  Sprite picture = layer->GetPicture();
-  root.FindDescendant<Picture>()->SetPicture(picture);
+  auto* layer = root.FindInTree<OffscreenLayer>();
+  Sprite picture = layer->MakeLivePicture();
+  root.FindInTree<Picture>()->SetPicture(picture);
   EXPECT_EQ(Draw(), "picture 0 25 100 50\n");
   Recorder recorder;
   picture->DrawFunction()(recorder);
@@ -688,7 +689,7 @@ TEST_F(SceneTest, TextFitsItsBounds) {
   ASSERT_EQ(std::sscanf(recorder.Take().c_str(), "text %d %d %d %d", &x, &y, &width, &drawnHeight), 4);
   EXPECT_LE(drawnHeight, height / 2);
   root.SetSize(Height, AxisPlacement::FitContent);
-  root.FindDescendant<Text>()->SetText("one");
+  root.FindInTree<Text>()->SetText("one");
   stage->LayOut();
   EXPECT_LT(root.Size(Height), height / 2);
 }
@@ -859,7 +860,7 @@ TEST_F(SpaceTest, ShowsTheSideThatFacesTheCamera) {
       *MakeSpace("distance=\"1000\"", R"(<Body position="400 0 0" width="200" height="100" front="front" back="back">
                                                 <Box id="front" anchor="fill" fill="#FFFFFF"/>
                                                 <Box id="back" fill="#FFFFFF" width="20" height="20"/></Body>)")
-           .FindDescendant<Body>();
+           .FindInTree<Body>();
   for (auto [degrees, isFront] : {std::pair{0.f, true}, {60.f, true}, {75.f, false}, {180.f, false}, {300.f, true}}) {
     body.SetPose({{400, 0, 0}, Rotation::Around({0, 1, 0}, degrees)});
     Draw();
@@ -888,7 +889,7 @@ TEST_F(SpaceTest, TouchesAreMappedOntoPlanes) {
 
 TEST_F(SpaceTest, BodiesMoveWithTheirParent) {
   Node& space = MakeSpace("", R"(<Body position="10 0 0"><Body position="0 5 0"/></Body>)");
-  Body& outer = *space.FindDescendant<Body>();
+  Body& outer = *space.FindInTree<Body>();
   Body& inner = *outer.GetNode().Children()[0]->Find<Body>();
   EXPECT_TRUE(inner.HasMovedSinceLastCall());
   EXPECT_FALSE(inner.HasMovedSinceLastCall());
@@ -941,7 +942,7 @@ class PieceTest : public SpaceTest {
                                            <Body position="300 200 40" rotation3D="30 0 -60"/>)");
     from = space.Children()[0]->Find<Body>();
     to = space.Children()[1]->Find<Body>();
-    piece = from->GetNode().FindDescendant<Piece>();
+    piece = from->GetNode().FindInTree<Piece>();
   }
 
   Vector PiecePosition() const { return piece->WorldPose().position; }
@@ -1065,7 +1066,7 @@ TEST(FlightTest, FollowsDifferentTrajectories) {
   const Case cases[] = {
       {"straight", {}, {200, 0, 0}},
       {"arc", {.bends = {{0.25f, {0, 60, 0}}}}, {150, 60, 0}},
-      {"through points", {.bends = {{0, {0, 50, 0}}, {1, {0, 50, 0}}}, .path = Path::Straight}, {200, 50, 0}},
+      {"through points", {.bends = {{0, {0, 50, 0}}, {1, {0, 50, 0}}}, .pathShape = PathShape::Straight}, {200, 50, 0}},
       {"lifted", {.lift = std::vector<Point>{{0, 0}, {0.5f, 70}, {1, 0}}}, {200, 0, 70}},
   };
   for (const Case& test : cases) {

@@ -218,7 +218,7 @@ TEST_F(TextFieldTest, OnlyOneControlHasTheFocus) {
                          <TextField id="b" height="100" anchor="fill" returnKey="send"/>
                        </Column>)");
   std::vector<Control*> controls = stage->FindAll<Control>();
-  auto& button = *root.FindDescendant<Button>();
+  auto& button = *root.FindInTree<Button>();
   button.Clicked.Add(&button, [] { RecordEvent("clicked"); });
   Type({Key::Tab});
   EXPECT_EQ(keyboard->FocusedControl(), controls[0]);
@@ -228,7 +228,7 @@ TEST_F(TextFieldTest, OnlyOneControlHasTheFocus) {
   Type({Key::Enter});
   EXPECT_EQ(keyboard->FocusedControl(), controls[4]);
   Type({Key::Tab, Key::Tab, Key::Tab, Key::Enter, Key::Tab, Key::Right, Key::Right});
-  EXPECT_EQ(root.FindDescendant<Slider>()->Value(), 2);
+  EXPECT_EQ(root.FindInTree<Slider>()->Value(), 2);
   Type({Key::Tab, Key::Tab}, true);
   EXPECT_EQ(TakeEventLog(), "clicked");
   EXPECT_EQ(keyboard->FocusedControl(), controls[0]);

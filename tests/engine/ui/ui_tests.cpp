@@ -8,7 +8,7 @@ namespace {
 
 TEST_F(UiTest, HandlersMayDestroyTheirDialog) {
   Node& dialog = Make(R"(<Box fill="#FFFFFF" anchor="fill"><Button anchor="fill"/></Box>)");
-  auto& button = *dialog.FindDescendant<Button>();
+  auto& button = *dialog.FindInTree<Button>();
   button.Clicked.Add(&button, [&] { dialog.Destroy(); });
   button.Clicked.Add(&button, [] { RecordEvent("too-late"); });
   stage->GetPointerInput().Press({5, 5});
@@ -96,13 +96,13 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
                            <Node id="knob" anchor="left"/>
                          </Slider>
                        </Column>)");
-  auto& button = *root.FindDescendant<Button>();
-  auto& toggle = *root.FindDescendant<Toggle>();
-  auto& slider = *root.FindDescendant<Slider>();
+  auto& button = *root.FindInTree<Button>();
+  auto& toggle = *root.FindInTree<Toggle>();
+  auto& slider = *root.FindInTree<Slider>();
   button.Clicked.Add(&button, [] { RecordEvent("clicked"); });
   toggle.Changed.Add(&toggle, [](bool isOn) { RecordEvent(isOn ? "on" : "off"); });
   slider.Changed.Add(&slider, [](float value) { RecordEvent(std::to_string(std::lround(value))); });
-  slider.Released.Add(&slider, [] { RecordEvent("released"); });
+  slider.ChangeFinished.Add(&slider, [] { RecordEvent("finished"); });
   auto swipe = [&](Point from, Point to) {
     stage->GetPointerInput().Press(from);
     stage->GetPointerInput().Move(to);
@@ -111,9 +111,9 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
   };
   EXPECT_EQ(swipe({50, 50}, {50, 50}), "clicked");
   EXPECT_EQ(swipe({50, 150}, {50, 150}), "on");
-  EXPECT_EQ(swipe({100, 250}, {100, 250}), "16 released");  // not 15, because the slider moves in steps
+  EXPECT_EQ(swipe({100, 250}, {100, 250}), "16 finished");  // not 15, because the slider moves in steps
   EXPECT_EQ(swipe({100, 250}, {100, 900}), "");
-  EXPECT_EQ(swipe({100, 250}, {900, 250}), "20 released");
+  EXPECT_EQ(swipe({100, 250}, {900, 250}), "20 finished");
   EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 200);
   loop.Step();
   EXPECT_EQ(toggle.GetNode().Position().x, 9);
@@ -139,7 +139,7 @@ TEST_F(UiTest, ATapAfterADragIsNoDoubleClick) {
   stage->GetPointerInput().Release({500, 220});
   stage->GetPointerInput().Press({500, 250});
   stage->GetPointerInput().Release({500, 250});
-  EXPECT_TRUE(stage->Root().FindDescendant<Toggle>()->IsOn());
+  EXPECT_TRUE(stage->Root().FindInTree<Toggle>()->IsOn());
 }
 
 TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
@@ -200,7 +200,7 @@ TEST_F(UiTest, TheWidgetsOfTheExampleLoad) {
   for (const auto& file : std::filesystem::directory_iterator("source/examples/ui/widgets")) {
     MakeNode(*example, file.path().stem(), stage.Root());
   }
-  EXPECT_TRUE(stage.Root().FindDescendant<Slider>());
+  EXPECT_TRUE(stage.Root().FindInTree<Slider>());
 }
 
 class NumberRow : public Component {
@@ -233,7 +233,7 @@ class ListTest : public UiTest {
   /// Returns the visible rows from top to bottom. Fails if there is a gap or an overlap.
   std::vector<NumberRow*> Rows() {
     std::vector<NumberRow*> rows;
-    list->GetNode().ForEachDescendant<NumberRow>([&](NumberRow& row) {
+    list->GetNode().ForEachInTree<NumberRow>([&](NumberRow& row) {
       if (row.IsActive()) {
         rows.push_back(&row);
       }
@@ -293,7 +293,7 @@ TEST_F(ListTest, CellsOfAGridKeepToTheirRow) {
     list->ScrollBy(-list->Overshoot());
     stage->LayOut();
     std::map<int, std::vector<Rect>> rows;
-    list->GetNode().ForEachDescendant<NumberRow>([&](NumberRow& cell) {
+    list->GetNode().ForEachInTree<NumberRow>([&](NumberRow& cell) {
       if (cell.IsActive()) {
         Point corner = cell.GetNode().ToStage()({});
         EXPECT_NEAR(corner.x, static_cast<float>(cell.number % 3) * 1010 / 3, 0.1);
@@ -495,7 +495,7 @@ TEST_F(ListTest, AGridHasHeadingsAndAsManyColumnsAsFit) {
   auto describeColumns = [&] {
     stage->LayOut();
     std::string columns;
-    list->ForEach<NumberRow>([&](NumberRow& row, std::size_t index) {
+    list->ForEachVisible<NumberRow>([&](NumberRow& row, std::size_t index) {
       float x = row.GetNode().ToStage()({}).x;
       if (index < 12) {
         columns += row.GetNode().Size(Width) == list->GetNode().Size(Width) ? '=' : x == 0 ? '|' : '.';

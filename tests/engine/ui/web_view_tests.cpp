@@ -6,14 +6,14 @@ namespace {
 
 class WebViewTest : public UiTest {
  protected:
-  /// Waits until the page calls the client, and returns the URL of the call.
-  std::string WaitForCall() {
-    calledUrl.clear();
-    for (int i = 0; i < 3000 && calledUrl.empty(); ++i) {
+  /// Waits until the page opens a link to the app, and returns it.
+  std::string WaitForAppLink() {
+    openedAppLink.clear();
+    for (int i = 0; i < 3000 && openedAppLink.empty(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
       loop.Step(0.01);
     }
-    return calledUrl;
+    return openedAppLink;
   }
 
   void Tap(Point position) {
@@ -23,15 +23,15 @@ class WebViewTest : public UiTest {
     stage->GetPointerInput().Release(position);
   }
 
-  std::string calledUrl;
+  std::string openedAppLink;
 };
 
 TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
   Write("Page", R"(<WebView width="400" height="600" scale="2"/>)");
   auto& web = *MakeNode(*scope, "Page", stage->Root()).Find<WebView>();
   web.PageEventReceived.Add(&web, [this](const WebView::PageEvent& event) {
-    if (event.kind == WebView::PageEvent::Kind::Called) {
-      calledUrl = event.url;
+    if (event.kind == WebView::PageEvent::Kind::OpenedAppLink) {
+      openedAppLink = event.url;
     }
   });
   web.Open({.allowedHosts = {"localhost:1", "*.near.example"}, .appScheme = "test"});
@@ -45,10 +45,10 @@ TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
       onclick = e => { if (e.target.tagName == 'BUTTON') setTimeout(() => location = 'test:still-here', 300) };
       for (const host of ['localhost:1', 'a.near.example', 'far.example']) new Image().src = 'https://' + host;
     </script>)");
-  EXPECT_EQ(WaitForCall(), "test:held/far.example");
+  EXPECT_EQ(WaitForAppLink(), "test:held/far.example");
   Tap({100, 50});
-  EXPECT_EQ(WaitForCall(), "test:still-here");
-  calledUrl.clear();
+  EXPECT_EQ(WaitForAppLink(), "test:still-here");
+  openedAppLink.clear();
   stage->GetPointerInput().Press({100, 50});
   loop.Step(0.1);
   stage->GetPointerInput().Cancel();
@@ -58,18 +58,18 @@ TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
     loop.Step(0.01);
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
   }
-  EXPECT_EQ(calledUrl, "") << "a cancelled touch must not click";
+  EXPECT_EQ(openedAppLink, "") << "a cancelled touch must not click";
   keyboard.OnText("A");
-  EXPECT_EQ(WaitForCall(), "test:A");
+  EXPECT_EQ(WaitForAppLink(), "test:A");
   keyboard.OnText("b");
-  EXPECT_EQ(WaitForCall(), "test:Ab");
+  EXPECT_EQ(WaitForAppLink(), "test:Ab");
   keyboard.OnKey(device::Key::Backspace, false);
-  EXPECT_EQ(WaitForCall(), "test:A");
+  EXPECT_EQ(WaitForAppLink(), "test:A");
   keyboard.OnKey(device::Key::Tab, false);
   keyboard.OnText("c");
-  EXPECT_EQ(WaitForCall(), "test:next/c");
+  EXPECT_EQ(WaitForAppLink(), "test:next/c");
   web.OnWheel(-1);
-  EXPECT_EQ(WaitForCall(), "test:scrolled");
+  EXPECT_EQ(WaitForAppLink(), "test:scrolled");
 }
 
 }  // namespace

@@ -147,8 +147,8 @@ class QuarnRoom : public RoomFixture<data::QuarnGame> {
     actions = &room->Get<FakeQuarnActions>();
     SetSettings();
     Node& table = Make<GameTable_Quarn>(*room, GetStageRoot(*room)).GetNode();
-    cards = table.FindDescendant<GameCardsController>();
-    input = table.FindDescendant<QuarnGameCardsInputController>();
+    cards = table.FindInTree<GameCardsController>();
+    input = table.FindInTree<QuarnGameCardsInputController>();
     MakeNode(*room, "QuarnHandArea", GetStageRoot(*room));
   }
 

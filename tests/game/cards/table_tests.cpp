@@ -153,20 +153,20 @@ TEST_F(PlayTest, AllCardsCanBeSeen) {
                    std::to_string(size.y));
       stage->Resize(size);
       SendAndWait(3);
-      float hintsTop = areaOf(*stage->Root().FindDescendant("hints")).y;
+      float hintsTop = areaOf(*stage->Root().FindInTree("hints")).y;
       float trumpRight = std::ranges::max(cornersOf(*cards->Cards().front()), {}, &Point::x).x;
       for (const GameCard* card : cards->TableZone().Cards()) {
         for (Point corner : cornersOf(*card)) {
           EXPECT_LT(corner.y, hintsTop);
           EXPECT_GT(corner.x, trumpRight);
-          stage->Root().ForEachDescendant<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+          stage->Root().ForEachInTree<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
             EXPECT_FALSE(seat.GetNode().IsShown() && areaOf(seat.GetNode()).Contains(corner));
           });
         }
       }
       const PlayerCardsZone& last = *cards->GetPlayerCardsZone(4);
       Corners corners = cornersOf(*last.Cards().front());
-      stage->Root().ForEachDescendant<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+      stage->Root().ForEachInTree<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
         if (seat.PlayerId() == last.PlayerId()) {
           EXPECT_FALSE(std::ranges::all_of(corners, [&](Point p) { return areaOf(seat.GetNode()).Contains(p); }));
         }
@@ -192,7 +192,7 @@ TEST_F(FullTableTest, SpeechBubblesCoverNoCards) {
       stage->Resize(size);
       SendAndWait(2);
       int bubbleCount = 0;
-      stage->Root().ForEachDescendant<PlayerBubbleComponent>([&](const PlayerBubbleComponent& bubble) {
+      stage->Root().ForEachInTree<PlayerBubbleComponent>([&](const PlayerBubbleComponent& bubble) {
         const Node& node = bubble.GetNode();
         ++bubbleCount;
         for (const GameCard* card : cards->TableZone().Cards()) {
@@ -476,7 +476,7 @@ TEST_F(HandTest, AnArrowPointsAtEachCardThatCanBeBeaten) {
   dealer.PlayCard(1, 0);  // while the player is choosing
   SendAndWait(2);
   auto hasArrow = [](const TableCardsZoneSlot* slot) {
-    return slot->GetNode().FindDescendant("arrow")->Get(Property::Opacity) > 0;
+    return slot->GetNode().FindInTree("arrow")->Get(Property::Opacity) > 0;
   };
   EXPECT_EQ(std::ranges::count_if(cards->TableZone().GetSlots(), hasArrow), 3);
 }
@@ -668,7 +668,7 @@ TEST_F(HandTest, AButtonPlaysOnlyItsOwnSound) {
 TEST_F(HandTest, AHeldTrumpHasNoFrame) {
   std::iter_swap(FindCard("K♦"), FindCard("7♠"));
   SendAndWait();
-  const Node& frame = *Card("7♠").GetNode().FindDescendant("trump");
+  const Node& frame = *Card("7♠").GetNode().FindInTree("trump");
   EXPECT_EQ(frame.Get(Property::Opacity), 1);
   stage->GetPointerInput().Press(PositionOf("7♠"));
   Run(0.5);
@@ -716,7 +716,7 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
     });
   };
   auto tap = [&](const char* id) {
-    Tap(*stage->Root().FindDescendant<ReleaseVisibilityController>()->GetNode().FindDescendant(id));
+    Tap(*stage->Root().FindInTree<ReleaseVisibilityController>()->GetNode().FindInTree(id));
   };
   setTickets(20);
   dealer.Start();
@@ -738,7 +738,7 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   tap("purchase");
   EXPECT_EQ(actions->eventLog, "") << "the first tap must only show the hint, even if it is a double click";
   Run(0.5);
-  auto& hint = *stage->Root().FindDescendant<ReleaseVisibilityController>()->GetNode().FindDescendant<FloatingHint>();
+  auto& hint = *stage->Root().FindInTree<ReleaseVisibilityController>()->GetNode().FindInTree<FloatingHint>();
   EXPECT_TRUE(hint.IsShown());
   SaveScreenshot("cards-discarded-hint");
   tap("purchase");
@@ -747,21 +747,21 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   Run(0.5);
   auto describeCards = [&] {
     std::string states;
-    stage->Root().ForEachDescendant<ReleaseCardPreview>([&](ReleaseCardPreview& card) {
+    stage->Root().ForEachInTree<ReleaseCardPreview>([&](ReleaseCardPreview& card) {
       float opacity = card.GetNode().Get(Property::Opacity);
       states += !card.GetNode().IsShown() || opacity == 0 ? "." : opacity < 1 ? "o" : "X";
     });
     return states;
   };
   EXPECT_EQ(describeCards(), std::string(36, '.')) << "the cards have not arrived yet";
-  auto handTop = [this] { return stage->Root().FindDescendant("handCards")->ToStage()({}).y; };
+  auto handTop = [this] { return stage->Root().FindInTree("handCards")->ToStage()({}).y; };
   float before = handTop();
   dealer.isReleaseVisible = true;
   SendAndWait(1);
   EXPECT_EQ(handTop(), before) << "the hand must not move while the player may be touching it";
   EXPECT_EQ(std::ranges::count(describeCards(), 'X'), 6);
   SaveScreenshot("cards-discarded");
-  Tap(*stage->Root().FindDescendant("handCards"));
+  Tap(*stage->Root().FindInTree("handCards"));
   EXPECT_EQ(std::ranges::count(describeCards(), 'o'), 7)
       << "the player's cards and the one on the table must be dimmed";
   EXPECT_EQ(std::ranges::count(describeCards(), 'X'), 36 - 6 - 7);

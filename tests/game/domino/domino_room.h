@@ -90,8 +90,8 @@ class DominoRoom : public RoomFixture<data::DominoGame> {
     actions = &room->Get<FakeDominoActions>();
     SetSettings();
     Node& table = Make<GameTable_Domino>(*room, GetStageRoot(*room)).GetNode();
-    tiles = table.FindDescendant<TileController>();
-    input = table.FindDescendant<DominoGameTilesInputController>();
+    tiles = table.FindInTree<TileController>();
+    input = table.FindInTree<DominoGameTilesInputController>();
   }
 
   void SetSettings() { RoomFixture::SetSettings(dealer.settings); }

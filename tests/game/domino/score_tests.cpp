@@ -18,15 +18,13 @@ class DominoScoresTest : public ViewTest, public DominoRoom {
 
   ScoreTableTeamLine& LineOf(int team) {
     ScoreTableTeamLine* found = nullptr;
-    stage->Root().ForEachDescendant<ScoreTableTeamLine>([&](ScoreTableTeamLine& line) {
+    stage->Root().ForEachInTree<ScoreTableTeamLine>([&](ScoreTableTeamLine& line) {
       found = line.GetNode().IsShown() && line.TeamNumber() == team ? &line : found;
     });
     return *found;
   }
 
-  std::string ScoreOf(int team) {
-    return LineOf(team).GetNode().FindDescendant("targetScore")->Find<Text>()->GetText();
-  }
+  std::string ScoreOf(int team) { return LineOf(team).GetNode().FindInTree("targetScore")->Find<Text>()->GetText(); }
 };
 
 TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
@@ -35,7 +33,7 @@ TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
   Send();
   Run(2);
   EXPECT_EQ(ScoreOf(0) + " " + ScoreOf(1) + " " + ScoreOf(2), "0 20 0");
-  auto* table = stage->Root().FindDescendant<GameTable_Domino>();
+  auto* table = stage->Root().FindInTree<GameTable_Domino>();
   table->OnTeamScored(15, 0, false, {});
   Run(1);
   SaveScreenshot("domino-scored");
@@ -57,7 +55,7 @@ TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
   SaveScreenshot("domino-round");
   Run(1.5);
   EXPECT_FALSE(Find("51 more points to win") &&
-               stage->Root().FindDescendant<RoundResultsTable>()->GetNode().Get(Property::Opacity) > 0);
+               stage->Root().FindInTree<RoundResultsTable>()->GetNode().Get(Property::Opacity) > 0);
 }
 
 TEST_F(DominoScoresTest, PointsFlyBehindDialogs) {
@@ -70,7 +68,7 @@ TEST_F(DominoScoresTest, PointsFlyBehindDialogs) {
   dealer.room = data::LobbyRoomState::Gameplay;
   Send();
   Run(2);
-  stage->Root().FindDescendant<GameTable_Domino>()->OnTeamScored(15, 0, false, {});
+  stage->Root().FindInTree<GameTable_Domino>()->OnTeamScored(15, 0, false, {});
   ConfigurableDialog::Show(*ui, {.HeaderText = "Rules", .Buttons = {{.TextKey = "close"}}});
   Run(1);
   std::string lastText = findLastDrawnText();

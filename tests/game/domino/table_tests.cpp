@@ -256,7 +256,7 @@ TEST_F(DominoTurnTest, TapsAndDragsPlayTiles) {
 }
 
 TEST_F(DominoTurnTest, ADoubleClickOpensTheScores) {
-  const Node& board = *stage->Root().FindDescendant<ScoreTable>()->GetNode().FindDescendant("lines");
+  const Node& board = *stage->Root().FindInTree<ScoreTable>()->GetNode().FindInTree("lines");
   DoubleClickAt(board.ToStage()(board.Area().Centre()));
   EXPECT_EQ(board.Get(Property::Y), 0);
 }
@@ -464,7 +464,7 @@ TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
     SetTurn(State::Cuckold);
     dealer.number += 2;
     SendAndWait();
-    TapAt(stage->Root().FindDescendant("scoreTable")->ToStage()({300, 50}));  // opens it
+    TapAt(stage->Root().FindInTree("scoreTable")->ToStage()({300, 50}));  // opens it
     SetTurn(State::BoneyardDrawer);
     SendAndWait();
     for (std::size_t i = 0; i < tiles->BoneyardZone().Tiles().size(); ++i) {
@@ -495,8 +495,8 @@ TEST_F(DominoTableTest, NoTileCoversTheOpenScoreTable) {
              {0, "11", 9},
              {0, "10", 10},
              {0, "00", 11}});
-  const Node& board = *stage->Root().FindDescendant("scoreTable");
-  auto isInFront = [&] { return stage->Root().FindDescendant("sidePanel")->Index() > tiles->GetNode().Index(); };
+  const Node& board = *stage->Root().FindInTree("scoreTable");
+  auto isInFront = [&] { return stage->Root().FindInTree("sidePanel")->Index() > tiles->GetNode().Index(); };
   EXPECT_FALSE(isInFront()) << "the tiles must be drawn above the score table";
   TapAt(board.ToStage()({200, 50}));
   EXPECT_TRUE(isInFront());
@@ -512,7 +512,7 @@ TEST_F(DominoTableTest, NoTileCoversTheOpenScoreTable) {
 
 TEST_F(DominoTableTest, ATapOnTheHiddenScoreTableDoesNotOpenIt) {
   Begin({"66 35", "55 36"});
-  Node& board = *stage->Root().FindDescendant("scoreTable");
+  Node& board = *stage->Root().FindInTree("scoreTable");
   for (int missedUpdates : {0, 1}) {  // if updates are missing, the table is reset
     dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
     SendAndWait(12);
@@ -521,7 +521,7 @@ TEST_F(DominoTableTest, ATapOnTheHiddenScoreTableDoesNotOpenIt) {
         .RoundNumber = dealer.table.RoundNumber + 1, .Boneyard = dealer.table.Boneyard, .Teams = dealer.table.Teams};
     dealer.number += missedUpdates;
     SendAndWait(3);
-    EXPECT_LT(board.FindDescendant("lines")->Get(Property::Y), 0) << missedUpdates;
+    EXPECT_LT(board.FindInTree("lines")->Get(Property::Y), 0) << missedUpdates;
   }
 }
 
@@ -529,7 +529,7 @@ TEST_F(DominoTableTest, ATapOnTheHiddenScoreTableDoesNotOpenIt) {
 TEST_F(DominoTableTest, ThePointerShowsAVisibleTile) {
   Begin({"66 65 64 63 62 61 60 55 54 53 52 51 50 44", "00"});
   Run(2);
-  const Node& pointer = *stage->Root().FindDescendant("pointer");
+  const Node& pointer = *stage->Root().FindInTree("pointer");
   EXPECT_NEAR(pointer.ToStage()(pointer.Area().Centre()).x, 540, 500);
   for (data::DominoTileSchema& tile : dealer.hands[0]) {
     tile.CanBeLeadTile = tile.Sum() == 12;
@@ -679,7 +679,7 @@ class FourPlayerDominoTest : public DominoTableTest {
     SendAndWait(4.5);
     stage->Resize({1080, 1920});
     Run(0.6);
-    const float top = stage->Root().FindDescendant("scoreTable")->ToStage()({}).y;
+    const float top = stage->Root().FindInTree("scoreTable")->ToStage()({}).y;
     for (const PlayerTilesZone* zone : tiles->OpponentZones()) {
       ASSERT_TRUE(zone->RevealMode());
       const bool isAtTop = zone == tiles->OpponentZones()[1];
@@ -687,7 +687,7 @@ class FourPlayerDominoTest : public DominoTableTest {
         const Point end = tiles->ToStage(tile->WorldPose()({0, 132, 0}));
         EXPECT_LT(end.y, isAtTop ? top : tiles->SelfPlayerZone().TopCentre().y);
         EXPECT_NEAR(end.x, 540, isAtTop ? 350 : 540);
-        EXPECT_TRUE(tile->GetNode().FindDescendant<TileSum>()) << "the tile must show its sum";
+        EXPECT_TRUE(tile->GetNode().FindInTree<TileSum>()) << "the tile must show its sum";
       }
     }
   }
@@ -771,7 +771,7 @@ TEST_F(DominoTableTest, HintsShowThePointsInAllFives) {
       Run(0.3);
       ASSERT_EQ(input->MoveHints().size(), each.scores.size());
       TileMoveHint& hint = *input->MoveHints()[i];
-      Text* score = hint.GetNode().FindDescendant<Text>();
+      Text* score = hint.GetNode().FindInTree<Text>();
       EXPECT_EQ(score->GetNode().IsShown() ? score->GetText() : "0", std::to_string(each.scores[i]));
       Point position = PositionOf(hint) + Point{0, 110};  // the finger is below the tile
       stage->GetPointerInput().Move(position);
@@ -785,8 +785,8 @@ TEST_F(DominoTableTest, HintsShowThePointsInAllFives) {
 }
 
 TEST_F(DominoTableTest, AnnouncementsFitOnTheScreen) {
-  auto& announcer = *stage->Root().FindDescendant<DominoTextEventAnnouncer>();
-  const Node& text = announcer.GetNode().FindDescendant<Text>()->GetNode();
+  auto& announcer = *stage->Root().FindInTree<DominoTextEventAnnouncer>();
+  const Node& text = announcer.GetNode().FindInTree<Text>()->GetNode();
   for (const char* language : {"en", "ru", "uk"}) {
     scope->Get<LocalizationService>().SetLanguage(language);
     announcer.Show("ui.game_table.text.round_over");

@@ -14,7 +14,7 @@ class HintsTest : public QuarnTableTest {
       inner.Singleton<TurnReminder>();
       inner.Singleton<QuarnHints>();
     });
-    notifications = stage->Root().FindDescendant<InGameNotificationsController>();
+    notifications = stage->Root().FindInTree<InGameNotificationsController>();
     dealer.Start();
   }
 
@@ -40,7 +40,7 @@ class HintsTest : public QuarnTableTest {
 
   std::string HintText() {
     std::string hint;
-    notifications->GetNode().ForEachDescendant<Text>([&](const Text& label) { hint += label.GetText(); });
+    notifications->GetNode().ForEachInTree<Text>([&](const Text& label) { hint += label.GetText(); });
     return hint;
   }
 

@@ -24,8 +24,8 @@ class PlayersAtTheTable : public QuarnTableTest {
 
   Node* FindOpponentNode(const std::string& name) {
     Node* node = nullptr;
-    stage->Root().ForEachDescendant<PlayerFrameComponent>([&](const PlayerFrameComponent& frame) {
-      node = frame.PlayerId() == 2 ? frame.GetNode().FindDescendant(name) : node;
+    stage->Root().ForEachInTree<PlayerFrameComponent>([&](const PlayerFrameComponent& frame) {
+      node = frame.PlayerId() == 2 ? frame.GetNode().FindInTree(name) : node;
     });
     return node;
   }

@@ -102,7 +102,7 @@ class BadgeTest : public ViewTest {
 
 TEST_F(BadgeTest, APlayerWithoutAPhotoGetsADefaultFace) {
   auto& avatar = MakeWidget<AvatarComponent>("Avatar");
-  auto& animal = *avatar.GetNode().FindDescendant("animal")->Find<Picture>();
+  auto& animal = *avatar.GetNode().FindInTree("animal")->Find<Picture>();
   EXPECT_FALSE(animal.GetPicture()) << "an avatar without a player has no face";
   std::set<Sprite> faces;
   for (int player = 1; player <= 200; ++player) {
@@ -119,7 +119,7 @@ TEST_F(BadgeTest, APlayerWithoutAPhotoGetsADefaultFace) {
 
 TEST_F(BadgeTest, TheNewestAvatarWins) {
   auto& avatar = MakeWidget<AvatarComponent>("LargeAvatar");
-  Node& animal = *avatar.GetNode().FindDescendant("animal");
+  Node& animal = *avatar.GetNode().FindInTree("animal");
   avatar.SetOwner(7);
   EXPECT_TRUE(animal.IsActive());
   avatar.SetAvatar("a/", "crown");
@@ -209,8 +209,8 @@ TEST_F(BadgeTest, ANameIsStyledByItsStatus) {
 
 TEST_F(BadgeTest, ATrophyCardShowsOnlyTheLastTrophy) {
   auto& card = MakeWidget<TrophyContainer>("TrophyCard");
-  Node& effect = *card.GetNode().FindDescendant("effect");
-  auto isBoosted = [&] { return card.GetNode().FindDescendant("boost")->IsActive(); };
+  Node& effect = *card.GetNode().FindInTree("effect");
+  auto isBoosted = [&] { return card.GetNode().FindInTree("boost")->IsActive(); };
   card.SetData({"rome", 2, 1.5});
   Run(0.1);
   EXPECT_TRUE(Find("Gold league II"));
@@ -250,8 +250,8 @@ TEST_F(BadgeTest, RanksAreShownIfAvailable) {
     </Row>
   </Column>)");
   Node& all = MakeNode(*playerScope, "Players", stage->Root());
-  auto& league = *all.FindDescendant<LeagueAndPlaceComponent>();
-  auto& place = *all.FindDescendant<GrandTournamentPlaceComponent>();
+  auto& league = *all.FindInTree<LeagueAndPlaceComponent>();
+  auto& place = *all.FindInTree<GrandTournamentPlaceComponent>();
   league.SetLeagueAndPlace("silver", 12);
   place.SetData(12345678, "top");
   EXPECT_TRUE(Find("Silver league") && Find("12") && Find("12.34M"));
@@ -260,13 +260,12 @@ TEST_F(BadgeTest, RanksAreShownIfAvailable) {
   anna.AvatarUrl = "";
   anna.ProfileStatusId = "legend";
   anna.LeagueId = "gold";
-  all.FindDescendant<PlayerInfoComponent>()->SetPlayer(anna);
-  all.FindDescendant("face")->Find<AvatarComponent>()->SetOwner(3);
-  all.FindDescendant<TrophyComponent>()->SetTrophy("rome", 1);
-  all.FindDescendant<TrophyContainer>()->SetData({"rome", 2, 1.25});
-  all.FindDescendant<TrophyGroupPreview>()->Initialize(
-      playerScope->Get<PresetsService>().TournamentPresets.CityPresets[0]);
-  all.FindDescendant<StatusIndicatorComponent>()->SetOnlineStatus(true);
+  all.FindInTree<PlayerInfoComponent>()->SetPlayer(anna);
+  all.FindInTree("face")->Find<AvatarComponent>()->SetOwner(3);
+  all.FindInTree<TrophyComponent>()->SetTrophy("rome", 1);
+  all.FindInTree<TrophyContainer>()->SetData({"rome", 2, 1.25});
+  all.FindInTree<TrophyGroupPreview>()->Initialize(playerScope->Get<PresetsService>().TournamentPresets.CityPresets[0]);
+  all.FindInTree<StatusIndicatorComponent>()->SetOnlineStatus(true);
   Run(0.5);
   SaveScreenshot("players");
 

@@ -53,7 +53,7 @@ TEST_F(ImageCropperTest, TheFrameStaysOnThePhotoDuringAResize) {
   stage->LayOut();
   stage->GetPointerInput().Release({720, 960});
   Run(1);
-  Tap(*stage->Root().FindDescendant("done"));
+  Tap(*stage->Root().FindInTree("done"));
   EXPECT_NEAR(choice.Result()->Size, 600 / 900.0f, 0.001f);
 }
 

@@ -51,7 +51,7 @@ void PlayRandomMove(DominoMatch& match, core::Random& random) {
       Tile tile = (*player.Hand)[random.Integer(0, player.HandSize)];
       error = player.State == PlayerState::Leader
                   ? match.Lead(seat, tile)
-                  : match.Attack(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
+                  : match.LayTile(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
     }
   } while (!error.empty());
 }
@@ -177,7 +177,7 @@ TEST(DominoMatchTest, EndsWithAnyMoves) {
         DominoMatchChecker checker(match, settings);
         while (!match.Result()) {
           if (match.ActiveSeats().empty()) {
-            ASSERT_TRUE(match.Advance());
+            ASSERT_TRUE(match.ContinueAfterPause());
           } else {
             PlayRandomMove(match, random);
           }
@@ -201,7 +201,7 @@ TEST(DominoMatchTest, RejectsWrongMovesAndChangesNothing) {
     DominoMatch match(Settings(Mode::Classic, 2), random);
     for (int move = 0; move < 40 && match.GetTableView(-1).State == RoundState::OneAttacks; ++move) {
       if (match.ActiveSeats().empty()) {
-        match.Advance();
+        match.ContinueAfterPause();
         continue;
       }
       int seat = match.ActiveSeats()[0];
@@ -214,16 +214,16 @@ TEST(DominoMatchTest, RejectsWrongMovesAndChangesNothing) {
       data::DominoRoomGameData table = match.GetTableView(seat);
       auto end = static_cast<int>(table.Table.size());
       for (const std::string& error :
-           {match.Lead(other, foreign), match.Lead(seat, foreign), match.Attack(other, foreign, 0),
-            match.Attack(seat, foreign, 0), match.Attack(seat, own, -1), match.Attack(seat, own, end),
-            match.Attack(seat, {.FirstEnd = 99, .SecondEnd = -5}, 0), match.DrawBoneyard(other, 0),
+           {match.Lead(other, foreign), match.Lead(seat, foreign), match.LayTile(other, foreign, 0),
+            match.LayTile(seat, foreign, 0), match.LayTile(seat, own, -1), match.LayTile(seat, own, end),
+            match.LayTile(seat, {.FirstEnd = 99, .SecondEnd = -5}, 0), match.DrawBoneyard(other, 0),
             match.DrawBoneyard(seat, -1), match.DrawBoneyard(seat, static_cast<int>(table.Boneyard.size()))}) {
         EXPECT_NE(error, "");
       }
       if (state != PlayerState::BoneyardDrawer) {
         EXPECT_NE(match.DrawBoneyard(seat, 0), "");
       }
-      EXPECT_FALSE(match.Advance());
+      EXPECT_FALSE(match.ContinueAfterPause());
       ASSERT_EQ(Describe(match, 2), before);
       PlayRandomMove(match, random);
     }
@@ -243,7 +243,7 @@ TEST(DominoMatchTest, ShowsPlayersTheirOwnTilesAndThoseTheyWillDraw) {
         }
       }
       if (match.ActiveSeats().empty()) {
-        match.Advance();
+        match.ContinueAfterPause();
         continue;
       }
       int seat = match.ActiveSeats()[0];
@@ -303,7 +303,7 @@ TEST(DominoMatchTest, OnlyTheLeavingPlayerLoses) {
     EXPECT_EQ(result, expected);
     EXPECT_EQ(match.EndReason(), isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender);
     EXPECT_TRUE(match.ActiveSeats().empty());
-    EXPECT_FALSE(match.Advance());
+    EXPECT_FALSE(match.ContinueAfterPause());
   }
 }
 
@@ -314,7 +314,7 @@ TEST(DominoMatchTest, PlayersMayLeaveAsSoonAsTheGameIsDecided) {
     data::DominoSettings settings = Settings(mode, 3);
     DominoMatch match(settings, random);
     while (!match.GetTableView(DominoMatch::Spectator).IsLastRound) {
-      if (!match.Advance()) {
+      if (!match.ContinueAfterPause()) {
         PlayRandomMove(match, random);
       }
     }
@@ -322,7 +322,7 @@ TEST(DominoMatchTest, PlayersMayLeaveAsSoonAsTheGameIsDecided) {
       EXPECT_TRUE(match.GetSeatView(seat, seat).IsGameFinished());
       match.Leave(seat, /*isTimeout=*/false);  // changes no result
     }
-    EXPECT_TRUE(match.Advance());
+    EXPECT_TRUE(match.ContinueAfterPause());
     DominoMatchChecker(match, settings).CheckEnd();
   }
 }
@@ -336,7 +336,7 @@ double BotWinRate(Mode mode, const auto& play) {
     DominoMatch match(Settings(mode, 2), random);
     while (!match.Result()) {
       if (match.ActiveSeats().empty()) {
-        match.Advance();
+        match.ContinueAfterPause();
       } else if (match.ActiveSeats()[0] == 0) {
         EXPECT_TRUE(match.PlayFor(0, random));
       } else {
@@ -350,12 +350,12 @@ double BotWinRate(Mode mode, const auto& play) {
   return won / Count;
 }
 
-TEST(DominoMatchTest, BotsBeatRandomAndCasualPlay) {
+TEST(DominoMatchTest, BotsBeatRandomAndCarelessPlay) {
   for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
     EXPECT_GT(BotWinRate(mode, PlayRandomMove), 0.6);
-    EXPECT_GT(
-        BotWinRate(mode, [](DominoMatch& match, core::Random& random) { EXPECT_TRUE(match.PlayCasually(1, random)); }),
-        0.6);
+    EXPECT_GT(BotWinRate(
+                  mode, [](DominoMatch& match, core::Random& random) { EXPECT_TRUE(match.PlayCarelessly(1, random)); }),
+              0.6);
   }
 }
 

@@ -130,7 +130,7 @@ void PlayRandomGame(const data::QuarnSettings& settings, core::Random& random) {
   for (int count = 0; !match.Result(); ++count) {
     ASSERT_LT(count, 5000) << "the game does not end";
     if (std::vector<int> activeSeats = match.ActiveSeats(); activeSeats.empty()) {
-      EXPECT_TRUE(match.Advance());
+      EXPECT_TRUE(match.ContinueAfterPause());
     } else {
       while (!TryRandomMove(match, checker.LastSnapshot(), activeSeats[random.Integer(0, std::ssize(activeSeats))],
                             random)) {
@@ -220,7 +220,7 @@ struct GameSetup {
       std::string before = Describe(match);
       error = Move(match, move);
       EXPECT_EQ(Describe(match) == before, !error.empty()) << move;
-      while (match.Advance()) {
+      while (match.ContinueAfterPause()) {
       }
     }
     return error;
@@ -470,7 +470,7 @@ double FirstPlayerWinRate(const auto& first, const auto& second) {
     while (!match.Result()) {
       std::vector<int> activeSeats = match.ActiveSeats();
       if (activeSeats.empty()) {
-        match.Advance();
+        match.ContinueAfterPause();
       } else if (activeSeats[0] == 0) {
         first(match, 0, random);
       } else {
@@ -484,16 +484,16 @@ double FirstPlayerWinRate(const auto& first, const auto& second) {
   return won / GameCount;
 }
 
-TEST(QuarnMatch, BotsBeatRandomPlayAndLoseWhenCasual) {
+TEST(QuarnMatch, BotsBeatRandomPlayAndLoseWhenCareless) {
   auto play = [](QuarnMatch& match, int seat, core::Random& random) { EXPECT_TRUE(match.PlayFor(seat, random)); };
-  auto playCasually = [](QuarnMatch& match, int seat, core::Random& random) {
-    EXPECT_TRUE(match.PlayCasually(seat, random));
+  auto playCarelessly = [](QuarnMatch& match, int seat, core::Random& random) {
+    EXPECT_TRUE(match.PlayCarelessly(seat, random));
   };
   auto playAtRandom = [](QuarnMatch& match, int seat, core::Random& random) {
     TryRandomMove(match, TableSnapshot(match, 2), seat, random);
   };
   EXPECT_GT(FirstPlayerWinRate(play, playAtRandom), 0.9);
-  double winRate = FirstPlayerWinRate(playCasually, play);
+  double winRate = FirstPlayerWinRate(playCarelessly, play);
   EXPECT_GT(winRate, 0.2);
   EXPECT_LT(winRate, 0.45);
 }

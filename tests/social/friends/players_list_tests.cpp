@@ -48,8 +48,8 @@ class PlayersListTest : public ViewTest {
   std::string DescribeRows() {
     stage->LayOut();
     std::map<std::size_t, std::string> rows;
-    players->ForEach<Component>([&](Component& row, std::size_t index) {
-      row.GetNode().ForEachDescendant<Text>([&](Text& label) { rows[index] += std::string(label.GetText()); });
+    players->ForEachVisible<Component>([&](Component& row, std::size_t index) {
+      row.GetNode().ForEachInTree<Text>([&](Text& label) { rows[index] += std::string(label.GetText()); });
     });
     std::string text;
     for (const auto& [index, words] : rows) {

@@ -24,11 +24,11 @@ class ToastsTest : public ViewTest {
     ui->EnqueuePopup<Toast>(data::TechnicalWorksDataResponse(), {.queue = PopupsQueueType::SocialNotification});
     Run(1);
     stage->LayOut();
-    const Node& node = *stage->Root().FindDescendant<Toast>();
+    const Node& node = *stage->Root().FindInTree<Toast>();
     return node.ToStage()(node.Area().Centre());
   }
 
-  bool IsToastShown() { return stage->Root().FindDescendant<Toast>(); }
+  bool IsToastShown() { return stage->Root().FindInTree<Toast>(); }
 
   /// Returns how many more seconds the toast stays visible.
   double MeasureSecondsLeft() {
@@ -68,7 +68,7 @@ TEST_F(ToastsTest, AreDismissedOnlyByAnUpwardSwipe) {
 
   ShowToast();
   ui->EnqueuePopup<Toast>(data::TechnicalWorksDataResponse(), {.queue = PopupsQueueType::SocialNotification});
-  Tap(*stage->Root().FindDescendant<Toast>()->GetNode().FindDescendant("close"));
+  Tap(*stage->Root().FindInTree<Toast>()->GetNode().FindInTree("close"));
   Run(1);
   EXPECT_TRUE(IsToastShown()) << "the next toast must appear";
 }
@@ -117,7 +117,7 @@ TEST_F(ToastsTest, MoveClearOfTheTableButtons) {
   });
   ui = &lobby.Get<IUIController>();
   ShowToast();
-  auto left = [this] { return stage->Root().FindDescendant<Toast>()->GetNode().ToStage()({}).x; };
+  auto left = [this] { return stage->Root().FindInTree<Toast>()->GetNode().ToStage()({}).x; };
   float before = left();
   FakeGameScreen table;
   lobby.Get<FakeRoomActions>().table = &table;

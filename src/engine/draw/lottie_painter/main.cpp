@@ -1,4 +1,4 @@
-// Draws the frames of a Lottie document for the client, which starts and ends this process.
+// Draws the frames of a Lottie document in a separate process, so that a malformed document cannot crash the client.
 
 #include <sys/prctl.h>
 
@@ -13,7 +13,7 @@
 
 int main() {
   prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends with the client
-  device::SharedMemory memory;
+  auto memory = device::SharedMemory::FromClient();
   auto& shared = *static_cast<draw::LottieSharedState*>(memory.Get());
   try {
     draw::Lottie lottie({shared.Document(), shared.documentSize});

@@ -27,7 +27,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
                                   {"cropData.y", ToJsonBody(cropData.Y)},
                                   {"cropData.size", ToJsonBody(cropData.Size)}};
   return _rest->SendOnceOrFindOutcome<data::AvatarUpdateResult>(
-      {.url = "/avatars/changeAvatar", .form = std::move(form), .lastKnownState = lastKnownAvatar},
+      {.url = "/avatars/changeAvatar", .form = std::move(form), .stateBeforeCall = lastKnownAvatar},
       [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
@@ -37,7 +37,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
   return _rest->SendOnceOrFindOutcome<data::AvatarUpdateResult>(
       {.url = "/avatars/selectAvatar",
        .body = ToJsonBody(SelectAvatarRequest{photoId, cropData}),
-       .lastKnownState = lastKnownAvatar},
+       .stateBeforeCall = lastKnownAvatar},
       [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
@@ -58,7 +58,7 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoA
     std::string photoData, int lastKnownPhotoId, net::UploadProgress uploadProgress) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(uploadProgress)}};
   return _rest->SendOnceOrFindOutcome<data::UploadImageResponse>(
-      {.url = "/avatars/addPhoto", .form = std::move(form), .lastKnownState = std::to_string(lastKnownPhotoId)},
+      {.url = "/avatars/addPhoto", .form = std::move(form), .stateBeforeCall = std::to_string(lastKnownPhotoId)},
       [=, this] { return FindNewPhoto(lastKnownPhotoId); });
 }
 

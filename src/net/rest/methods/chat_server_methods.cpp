@@ -41,7 +41,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessag
   return _rest->SendOnceOrFindOutcome<data::ChatMessageSchema>(
       {.url = Path("/chats/sendTextMessage").With("friendId", friendId),
        .body = ToJsonBody(TextMessage{std::move(text)}),
-       .lastKnownState = std::to_string(lastKnownTimestamp)},
+       .stateBeforeCall = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 
@@ -54,7 +54,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAs
   };
   return _rest->SendOnceOrFindOutcome<data::ChatMessageSchema>(
       {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
-       .lastKnownState = std::to_string(lastKnownTimestamp)},
+       .stateBeforeCall = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 

@@ -18,19 +18,19 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
   return _rest->Get<data::GiftShop>("/gifts/shop", token);
 }
 
-/// If the same gift has just been sent to the same player, waits a moment. Otherwise, FindGiftOutcome could not tell
-/// the two gifts apart, because it compares the time when they were sent.
+/// If the same gift is being sent to the same player, or has just been sent, waits first. Otherwise, FindGiftOutcome
+/// could not tell the two gifts apart, because it compares the time when they were sent.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId) {
-  constexpr int ClockToleranceMs = 1000;  // the server time is accurate only to the second
-  constexpr int MsBetweenDistinguishableGifts = 2 * ClockToleranceMs;
+  constexpr int ClockToleranceMs = 1000;                               // the server time is accurate only to the second
+  constexpr int MsBetweenDistinguishableGifts = 2 * ClockToleranceMs;  // the time of each gift may be off
   constexpr double PollSeconds = 0.1;
-  constexpr std::int64_t AfterResponse = std::numeric_limits<std::int64_t>::max();
+  constexpr std::int64_t Never = std::numeric_limits<std::int64_t>::max();
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
   std::int64_t& nextSendTime = _nextSendTimes[url];
   while (_time->UptimeMs() < nextSendTime) {
     co_await Delay(PollSeconds);
   }
-  nextSendTime = AfterResponse;
+  nextSendTime = Never;  // until the response arrives
   std::int64_t minTimestampMs = _time->ServerTimestampMs() - ClockToleranceMs;
   RequestResult result = co_await _rest->SendOnceOrFindOutcome(
       {.url = url}, [=, this] { return FindGiftOutcome(playerId, giftId, fromPlayerId, minTimestampMs); });

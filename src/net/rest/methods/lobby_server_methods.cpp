@@ -15,14 +15,15 @@ Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethod
   co_return room;
 }
 
-/// Does not return the room itself, because the caller handles PlayerAlreadyInRoom by rejoining the room.
-Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {
+Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindJoinOutcome() {
   auto room = co_await GetRoomConnectionData();
   if (!room.Success()) {
     co_return room.WithoutItem();
   }
-  co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom})
-                      : ChangeNotMadeError();
+  if (room.Item) {
+    co_return RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom});  // the caller then rejoins it
+  }
+  co_return ChangeNotMadeError();
 }
 
 Task<RequestResult> LobbyServerMethods::ClaimNewBetAvailable() {

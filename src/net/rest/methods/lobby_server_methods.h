@@ -18,7 +18,7 @@ class LobbyServerMethods : public Service {
 
   /// Call this if the response to a request to enter a room was lost. Returns the error PlayerAlreadyInRoom if the
   /// player is now in a room, and ChangeNotMadeError() if not.
-  Task<RequestResultOf<data::RoomConnectionData>> FindRoom();
+  Task<RequestResultOf<data::RoomConnectionData>> FindJoinOutcome();
 
   Task<RequestResult> ClaimNewBetAvailable();
 

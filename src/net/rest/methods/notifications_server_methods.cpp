@@ -8,7 +8,8 @@
 namespace client {
 
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(std::string pushToken) {
-  Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
+  Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken);
+  path.With("value", "true");  // unlike in other calls, not "True"
   constexpr const char* AlreadyRegisteredError = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
   auto findDevice = [=, this] { return FindDevice(pushToken); };
   auto device = co_await _rest->SendOnceOrFindOutcome<data::FirebaseDeviceSettings>(

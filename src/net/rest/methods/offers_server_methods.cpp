@@ -43,9 +43,9 @@ struct ClaimState {
   }
 };
 
-Path MakePath(std::string basePath, const AppRuntimeConfig& config, const OfferContext& context) {
+Path PathWithContext(std::string basePath, const AppRuntimeConfig& config, const OfferContext& context) {
   return Path(std::move(basePath))
-      .With("platform", config.GetEnvironmentName())
+      .With("platform", config.GetEnvironmentName())  // such as "unity_android_portal"
       .With("isLastBetUnavailable", context.IsLastBetUnavailable)
       .With("isGameEnded", context.IsGameEnded)
       .With("isPredictedAsSpend", context.IsPredictedAsSpend)
@@ -58,7 +58,7 @@ RestCaller& OffersServerMethods::Rest() const { return *_rest; }
 
 std::string OffersServerMethods::OfferPath(std::string offerName, OfferContext context,
                                            data::ShopPlatform shopPlatform) const {
-  return MakePath("/offers/lobby/getOffer", *_config, context)
+  return PathWithContext("/offers/lobby/getOffer", *_config, context)
       .With("shopPlatform", shopPlatform)
       .With("offerName", offerName);
 }
@@ -66,7 +66,7 @@ std::string OffersServerMethods::OfferPath(std::string offerName, OfferContext c
 Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffers(OfferContext context,
                                                                                   data::ShopPlatform shopPlatform,
                                                                                   CancellationToken token) {
-  Path path = MakePath("/offers/lobby", *_config, context).With("shopPlatform", shopPlatform);
+  Path path = PathWithContext("/offers/lobby", *_config, context).With("shopPlatform", shopPlatform);
   auto result = co_await _rest->Query<std::optional<data::LobbyOfferResponse>>(path, "null", token);
   co_return std::move(result.Item);
 }
@@ -75,22 +75,23 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(
                                                                                 OfferContext context,
                                                                                 data::ShopPlatform shopPlatform) {
   return _rest->SendOnceOrFindOutcome<data::ClaimOfferResponse>(
-      {.url = MakePath("/offers/lobby/claim/" + PercentEncode(offerName), *_config, context),
+      {.url = PathWithContext("/offers/lobby/claim/" + PercentEncode(offerName), *_config, context),
        .alreadyDoneErrors = {ResultKeys::OfferNotAssigned},
-       .lastKnownState = json::ToText(ClaimState::Of(offer), json::Plain)},
-      [=, this] { return FindClaim(offerName, offer, context, shopPlatform); });
+       .stateBeforeCall = json::ToText(ClaimState::Of(offer), json::Plain)},
+      [=, this] { return FindClaimOutcome(offerName, offer, context, shopPlatform); });
 }
 
-Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(std::string offerName,
-                                                                               json::Raw previousOffer,
-                                                                               OfferContext context,
-                                                                               data::ShopPlatform shopPlatform) {
+Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaimOutcome(std::string offerName,
+                                                                                      json::Raw previousOffer,
+                                                                                      OfferContext context,
+                                                                                      data::ShopPlatform shopPlatform) {
   std::optional<data::LobbyOfferResponse> currentOffers = co_await GetLobbyOffers(context, shopPlatform);
   if (!currentOffers) {
     co_return OutcomeUnknownError();
   }
-  // If the offer is gone, this adds a null to the result, so that the client removes the offer.
-  std::optional<ClaimState> currentState = ClaimState::Of(currentOffers->Offers[offerName]);
+  // If the offer is gone, it counts as claimed. The [] then adds a null, so that the client removes it.
+  json::Raw& currentOffer = currentOffers->Offers[offerName];
+  std::optional<ClaimState> currentState = ClaimState::Of(currentOffer);
   ClaimState previousState = ClaimState::Of(previousOffer).value_or(ClaimState());
   bool isUnclaimed = currentState && !currentState->WasClaimedSince(previousState);
   if (isUnclaimed) {
@@ -109,7 +110,7 @@ Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, 
 
 Task<RequestResult> OffersServerMethods::DismissOffer(std::string path, OfferContext context) {
   return _rest->SendIdempotent(
-      {.url = MakePath(std::move(path), *_config, context),
+      {.url = PathWithContext(std::move(path), *_config, context),
        .alreadyDoneErrors = {ResultKeys::OffersAlreadyRejected, ResultKeys::OfferNotAssigned}});
 }
 

@@ -48,8 +48,9 @@ class OffersServerMethods : public Service {
  private:
   /// Also succeeds if the offer no longer exists.
   Task<RequestResult> DismissOffer(std::string path, OfferContext context);
-  Task<RequestResultOf<data::ClaimOfferResponse>> FindClaim(std::string offerName, json::Raw previousOffer,
-                                                            OfferContext context, data::ShopPlatform shopPlatform);
+  Task<RequestResultOf<data::ClaimOfferResponse>> FindClaimOutcome(std::string offerName, json::Raw previousOffer,
+                                                                   OfferContext context,
+                                                                   data::ShopPlatform shopPlatform);
   RestCaller& Rest() const;  // for GetLobbyOffer, because AuthorizedRestService is incomplete in this header
   std::string OfferPath(std::string offerName, OfferContext context, data::ShopPlatform shopPlatform) const;
 

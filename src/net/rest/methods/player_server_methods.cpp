@@ -15,7 +15,7 @@ Task<RequestResultOf<PlayerServerMethods::Settings>> PlayerServerMethods::GetCli
     std::vector<std::string> keys, CancellationToken token) {
   std::string url = "/player/clientSettingsBatch?";
   for (const std::string& key : keys) {
-    url += "keys=" + PercentEncode(key) + "&";
+    url += "keys=" + PercentEncode(key) + "&";  // in this call, the protocol also has a final '&'
   }
   return _rest->Query<Settings>({.url = url, .method = "GET", .isQuiet = true}, token);
 }

@@ -65,8 +65,8 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFrie
   auto findNewStatus = [=, this] { return FindNewFriendshipStatus(currentStatus, friendId); };
   auto result = co_await _rest->SendOnceOrFindOutcome<data::FriendshipStatusResponse>(
       {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, findNewStatus);
-  constexpr data::FriendStatus StatusOfEmptyResponse = data::FriendshipStatusResponse().Status;
-  bool isResponseEmpty = result.Success() && result.Item.Status == StatusOfEmptyResponse;
+  // An empty response leaves this default status, which the server doesn't send once it has ended the friendship.
+  bool isResponseEmpty = result.Success() && result.Item.Status == data::FriendStatus::Friend;
   if (isResponseEmpty || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
     result = co_await findNewStatus();
   }
@@ -95,8 +95,8 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::GetFrie
 }
 
 Task<OperationResultOf<std::string>> SocialServerMethods::GetPlayerProfileStatusId(CancellationToken token) {
-  constexpr const char* SelfProfileUrl = "/player/profile/";  // the final slash makes no difference
-  auto profile = co_await GetProfile(SelfProfileUrl, data::PlayerProfileScopes::ProfileStatus, token);
+  // In this call, the protocol has a final slash.
+  auto profile = co_await GetProfile("/player/profile/", data::PlayerProfileScopes::ProfileStatus, token);
   if (!profile.Success()) {
     co_return OperationResult();
   }

@@ -66,7 +66,7 @@ Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
 Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId) {
   return _rest->SendOnceOrFindOutcome<data::RoomConnectionData>(
       {.url = "/tournamentLobby/resumeSeries", .body = ToJsonBody(CityRequest{std::move(cityId)}), .isQuiet = true},
-      [this] { return _lobby->FindRoom(); });
+      [this] { return _lobby->FindJoinOutcome(); });
 }
 
 Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetryOptions(std::string cityId,
@@ -74,17 +74,18 @@ Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetr
   return _rest->Get<data::RetryStageOptions>(Path("/tournaments/getRetryOptions").With("cityId", cityId), token);
 }
 
-Task<RequestResultOf<TournamentsServerMethods::Series>> TournamentsServerMethods::FindSeries(std::string cityId) {
+Task<RequestResultOf<TournamentsServerMethods::OptionalSeries>> TournamentsServerMethods::FindSeries(
+    std::string cityId) {
   auto tournaments = co_await GetTournaments();
   if (!tournaments.Success()) {
     co_return tournaments.WithoutItem();
   }
   auto city = std::ranges::find(tournaments.Item.Cities, cityId, &data::City::CityId);
-  Series series;
+  OptionalSeries series;
   if (city != tournaments.Item.Cities.end()) {
     series = city->SeriesProgress;
   }
-  co_return RequestResultOf<Series>::CreateSuccess(series);
+  co_return RequestResultOf<OptionalSeries>::CreateSuccess(series);
 }
 
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::RollRewardWheel(
@@ -96,6 +97,7 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
       [=, this] { return FindReward(cityId); });
 }
 
+/// Rolling the wheel starts a series, which then contains the reward.
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::FindReward(std::string cityId) {
   auto series = co_await FindSeries(cityId);
   if (!series.Success()) {
@@ -111,16 +113,16 @@ Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, dat
   return _rest->SendOnceOrFindOutcome({.url = "/tournaments/retryStage",
                                        .body = ToJsonBody(RetryStageRequest{cityId, retryOption}),
                                        .alreadyDoneErrors = {ResultKeys::TournamentSeriesStageNotDefeated}},
-                                      [=, this] { return FindRetry(cityId); });
+                                      [=, this] { return FindStageRetryOutcome(cityId); });
 }
 
-Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
+Task<RequestResult> TournamentsServerMethods::FindStageRetryOutcome(std::string cityId) {
   auto series = co_await FindSeries(cityId);
   if (!series.Success()) {
     co_return series.WithoutItem();
   }
-  bool isStillLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
-  co_return isStillLost ? ChangeNotMadeError() : RequestResult::CreateSuccess();
+  bool canPlayAgain = series.Item && series.Item->SeriesStageStatus != data::SeriesStageStatus::Defeated;
+  co_return canPlayAgain ? RequestResult::CreateSuccess() : ChangeNotMadeError();
 }
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {

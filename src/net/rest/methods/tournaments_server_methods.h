@@ -39,11 +39,11 @@ class TournamentsServerMethods : public Service {
                                                                                 CancellationToken token = {});
 
  private:
-  using Series = std::optional<data::SeriesProgress>;
+  using OptionalSeries = std::optional<data::SeriesProgress>;
 
-  Task<RequestResultOf<Series>> FindSeries(std::string cityId);
+  Task<RequestResultOf<OptionalSeries>> FindSeries(std::string cityId);
   Task<RequestResultOf<data::TournamentWheelRolledReward>> FindReward(std::string cityId);
-  Task<RequestResult> FindRetry(std::string cityId);
+  Task<RequestResult> FindStageRetryOutcome(std::string cityId);
 
   Inject<AuthorizedRestService> _rest;
   Inject<LobbyServerMethods> _lobby;
