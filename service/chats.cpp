@@ -158,9 +158,7 @@ data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships
   preview.UnreadMessagesCount =
       _service.database.Find<int>("select unread from chats where player = ? and other = ?", player, other).value_or(0);
   auto messages = GetMessages(player, other, 1, std::numeric_limits<std::int64_t>::max());
-  bool isRequestNewer = relationship.status == data::FriendStatus::RequestReceived && !messages.empty() &&
-                        relationship.time > messages.front().Timestamp;
-  if (!messages.empty() && !isRequestNewer) {  // clients show a friend request only if there is no last message
+  if (!messages.empty()) {
     preview.LastMessage = messages.front();
     preview.UpdateTime = std::max(preview.UpdateTime, messages.front().Timestamp);
   }

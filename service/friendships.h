@@ -49,7 +49,7 @@ class Friendships {
   };
 
   /// Returns a page of friends, newest first. All pages after the first also include the friends who have come online
-  /// since the previous page was requested, because clients show them again.
+  /// since the previous page was requested, so that clients can move them up.
   data::GetFriendsResponse GetFriends(std::int64_t player, const Page& page) const;
 
   void OnPlayerOnline(std::int64_t player);

@@ -52,7 +52,7 @@ void Room::EndExpiredTurns() {
     RoomPlayer& roomPlayer = _players[seat];  // no seat is empty during a game
     if (roomPlayer.timer && _time >= roomPlayer.deadline) {
       HandleTurnTimeout(roomPlayer);
-    } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {  // absent, or can only pass
+    } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {  // see UpdateAutoPlay
       _match->PlayDefaultMove(seat, _random);
       UpdateAfterMove();
     }

@@ -693,6 +693,10 @@ TEST_F(ChatsTest, ShowAFriendRequestDespiteAnEarlierGift) {
   driver->Wait(10);  // until the toasts have closed
   driver->Tap(driver->Find("Friends"));
   driver->WaitFor("Wants to be your friend");
+  PerformBotAction(5, "cancel");
+  driver->WaitFor("A gift for you!");
+  PerformBotAction(5, "ask");
+  driver->WaitFor("Wants to be your friend");
   driver->Tap(FindControl("accept"));
   driver->WaitFor("You're friends now!");
 }

@@ -47,6 +47,13 @@ bool BelongsInChatList(const data::ChatPreviewSchema& preview) {
          preview.FriendStatus == RequestReceived;
 }
 
+/// Shows a friend request instead of older messages, so that the player can answer it in the list.
+ChatListEntry MakeListEntry(data::ChatPreviewSchema preview) {
+  bool isRequestNewer = preview.FriendStatus == data::FriendStatus::RequestReceived && preview.LastMessage &&
+                        preview.UpdateTime > preview.LastMessage->Timestamp;
+  return {.ChatPreview = std::move(preview), .ShowsFriendshipChange = isRequestNewer};
+}
+
 }  // namespace
 
 ChatsService::ChatsService()
@@ -85,7 +92,7 @@ void ChatsService::ReplacePreviews(std::vector<data::ChatPreviewSchema> previews
   _previews.clear();
   for (data::ChatPreviewSchema& preview : previews) {
     if (BelongsInChatList(preview)) {
-      _previews.push_back({std::move(preview)});
+      _previews.push_back(MakeListEntry(std::move(preview)));
     }
   }
   // If none of them belongs in the list, the next page begins with the newest chats.
@@ -113,7 +120,7 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
   }
   for (data::ChatPreviewSchema& preview : page) {
     if (BelongsInChatList(preview) && FindPreview(preview.PlayerId) == _previews.end()) {
-      _previews.push_back({std::move(preview)});
+      _previews.push_back(MakeListEntry(std::move(preview)));
     }
   }
   PreviewsChanged.Raise();
