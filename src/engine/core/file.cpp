@@ -5,7 +5,6 @@
 
 #include <cerrno>
 #include <cstdio>
-#include <fstream>
 #include <memory>
 
 namespace fs = std::filesystem;
@@ -14,13 +13,15 @@ namespace core {
 
 namespace {
 
+using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
+
 [[noreturn]] void Fail(const char* what, const fs::path& path) {
   throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
 
 /// Writes a file, and returns only when its content has reached the disk and would survive a power failure.
 void WriteToDisk(const fs::path& path, std::string_view text) {
-  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"), std::fclose);
+  File file(std::fopen(path.c_str(), "wb"), std::fclose);
   bool isPrivate = file && fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) == 0;  // it may contain secrets
   bool isWritten = isPrivate && std::fwrite(text.data(), 1, text.size(), file.get()) == text.size();
   bool isOnDisk = isWritten && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
@@ -38,9 +39,13 @@ std::optional<std::string> ReadFile(const fs::path& path) {
   if (!fs::exists(path)) {
     return {};
   }
-  std::string text(fs::file_size(path), '\0');
-  std::ifstream file(path, std::ios::binary);
-  if (!file.read(text.data(), static_cast<std::streamsize>(text.size()))) {
+  File file(std::fopen(path.c_str(), "rb"), std::fclose);
+  struct stat status{};  // of the open file, because another one may replace it at any time
+  if (!file || fstat(fileno(file.get()), &status) != 0) {
+    Fail("can't open", path);
+  }
+  std::string text(static_cast<std::size_t>(status.st_size), '\0');
+  if (std::fread(text.data(), 1, text.size(), file.get()) != text.size()) {
     Fail("can't read", path);
   }
   return text;
