@@ -307,7 +307,12 @@ void TextField::Cut() {
   }
 }
 
-void TextField::Paste() { OnText(device::GetClipboard()); }
+void TextField::Paste() {
+  std::string text = device::GetClipboard();  // empty if it contains a picture
+  if (!text.empty()) {                        // or the selection would be deleted
+    OnText(text);
+  }
+}
 
 void TextField::HideKeyboard() {
   if (IsFocused() && _keyboard->Height() > 0) {

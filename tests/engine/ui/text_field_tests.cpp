@@ -99,6 +99,9 @@ TEST_F(TextFieldTest, KeysMoveTheCaretAndEditTheText) {
   keyboard->OnText("<");
   Type({Key::SelectAll, Key::Right, Key::Paste, Key::Backspace, Key::Home, Key::Delete});
   EXPECT_EQ(field.GetText(), "hloelhloe");
+  device::SetClipboard("");  // also while it contains a picture
+  Type({Key::SelectAll, Key::Paste});
+  EXPECT_EQ(field.GetText(), "hloelhloe");
   TakeEventLog();
   field.SetText("from the code");
   Type({Key::Enter});
