@@ -180,7 +180,7 @@ std::string CrashReports::MakeReport(const std::string& message) {
 void CrashReports::SaveReport(const std::string& report) {
   std::unique_lock lock(_mutex);
   _lastReportId = std::max(_lastReportId + 1, TimestampMs());
-  std::string name = std::to_string(_lastReportId) + "-" + NewId() + ".json";  // other clients may use the same folder
+  std::string name = std::to_string(_lastReportId) + "-" + NewId() + ".json";  // in case two clients share the folder
   lock.unlock();
   try {
     WriteFile(_folder / name, report);
