@@ -81,6 +81,18 @@ TEST_F(WalletTest, ReloadsAfterAMissedUpdate) {
   WaitUntil([&] { return Wallet().Chips == chips; });
 }
 
+/// The player also wins points in games, which changes no balance.
+TEST_F(WalletTest, LeaguePointsAreNeverAMissedUpdate) {
+  auto& social = Get<SocialSocketActions>();
+  WaitForResync(social);
+  auto hasResynced = std::make_shared<bool>();
+  social.ResyncNeeded.Add(&social, [hasResynced] { *hasResynced = true; });
+  SendWalletUpdate(R"({"currency":"LeaguePoints","newValue":50,"changeValue":50})", "league_rating_offer_reward");
+  SendWalletUpdate(R"({"currency":"LeaguePoints","newValue":90,"changeValue":10})", "league_rating_offer_reward");
+  driver->Wait(6);
+  EXPECT_FALSE(*hasResynced);
+}
+
 }  // namespace
 
 }  // namespace client

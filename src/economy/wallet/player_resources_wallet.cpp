@@ -63,6 +63,9 @@ void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message)
 bool PlayerResourcesWallet::RecordBalances(const data::ResourceUpdateMessage& message) {
   bool hasMissedUpdate = false;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
+    if (item.Currency == data::Currency::LeaguePoints) {
+      continue;  // games also change them, without such a message
+    }
     std::optional<std::int64_t>& lastValue = _lastUpdates[item.Currency].value;
     std::int64_t valueBeforeChange = item.NewValue - item.ChangeValue;
     if (lastValue && *lastValue != valueBeforeChange) {
