@@ -33,8 +33,8 @@ OffersService::OffersService() : _refresher([this] { return Load(); }) {}
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _refresher.RefreshOn(_social->ResyncNeeded);
-  _refresher.RefreshAfterRandomDelayOn(_social->SeasonStarted,
-                                       _social->BreakthroughReceived);  // some offers depend on the league
+  // Some offers depend on the league.
+  _refresher.RefreshAfterRandomDelayOn(_social->SeasonStarted, _social->BreakthroughReceived);
   // With a name and an avatar, the player can claim "nameAndAvatar".
   _profileUpdates->RegisterCommand<data::PlayerProfileNameData>(this, &OffersService::UpdateOffersSoon);
   _profileUpdates->RegisterCommand<data::AvatarUpdateResult>(this, &OffersService::UpdateOffersSoon);

@@ -48,7 +48,7 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
                             const data::MultipliedResource& drawnReward, std::size_t slotCount) {
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
   std::size_t middleSlot = std::max<std::size_t>(slotCount / 2, 1) - 1;
-  WheelLayout layout{.winningSlot = middleSlot};  // replaced if no slot has the drawn reward
+  WheelLayout layout{.winningSlot = middleSlot};  // unless another slot has the drawn reward
   for (std::size_t i = 0; i < slotCount; ++i) {
     const data::MultipliedResource& reward = layout.slots.emplace_back(RewardForSlot(groups, i));
     bool isDrawnReward = reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount;

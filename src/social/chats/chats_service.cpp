@@ -83,7 +83,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
     AddToPreviews(newPreview);
   }
   _previewsReceivedWhileLoading.reset();
-  Start(LoadUnreadChatsCount());  // the player may have read chats in our other game, which shares them
+  Start(LoadUnreadChatsCount());  // the player may have read chats in the other game, which shares them
   PreviewsChanged.Raise();
   co_return true;
 }
