@@ -121,7 +121,12 @@ void Room::StartGameIfReady() {
   }
   KickBankruptPlayers();
   if (IsFull()) {
-    CollectBets();
+    try {
+      CollectBets();
+    } catch (const std::exception&) {  // such as a full disk
+      ResetToWaiting();                // so that the players can try again
+      throw;
+    }
     StartGame();
   }
 }

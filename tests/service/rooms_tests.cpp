@@ -718,6 +718,12 @@ TEST_F(RoomsTest, ATableRecoversWhenTheDiskIsNoLongerFull) {
   service->database.Run("drop trigger full");
   AdvanceSeconds(20);
   AdvanceSeconds(0.1);
+
+  service->database.Run("create temp trigger full before insert on stakes begin select raise(abort, 'full'); end");
+  room->ConfirmReady(players[0]);
+  EXPECT_THROW(room->ConfirmReady(players[1]), std::runtime_error);
+  service->database.Run("drop trigger full");
+  AdvanceSeconds(0.1);
   StartGame();
   EXPECT_EQ(GetChips(), (::service::Chips{4500, 4500}));
 }
