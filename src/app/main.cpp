@@ -10,15 +10,9 @@ using namespace client;
 
 namespace {
 
-int CountRunningClients() {
-  constexpr const char* NoLink = "";
-  return device::DeepLinks::Send(NoLink);  // only counts the clients
-}
-
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
-  int otherWindowCount = CountRunningClients();  // so that the new window doesn't cover the others
-  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, otherWindowCount);
+  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960);
   // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
     window->SetIcon(icon->UnpremultipliedPixels(), icon->Width(), icon->Height());

@@ -35,9 +35,9 @@ struct Insets {
 /// A window, or an offscreen buffer if there is no display, with its OpenGL ES context.
 class Screen {
  public:
-  /// Opens a window in the centre of the display. The window is moved to the right by its own width for each client
-  /// that is already running, so that it does not cover their windows.
-  static std::unique_ptr<Screen> OpenWindow(const std::string& title, int width, int height, int otherWindowCount = 0);
+  /// Opens a window in the centre of the display or, if other clients are running, in the first free place to the
+  /// right.
+  static std::unique_ptr<Screen> OpenWindow(const std::string& title, int width, int height);
   static std::unique_ptr<Screen> CreateOffscreen(int width, int height);
 
   virtual ~Screen() = default;

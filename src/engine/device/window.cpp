@@ -1,7 +1,10 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <SDL.h>
+#include <fcntl.h>
 #include <glib.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <map>
@@ -85,9 +88,38 @@ void SetHints(const std::string& title) {
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE turns off all window shadows
 }
 
+/// A place for a window that no other client of this user has. It is taken until this object is destroyed, even if the
+/// process is killed.
+class WindowPlace {
+ public:
+  WindowPlace() {
+    while (!TryLock()) {
+      close(_file);
+      ++_number;
+    }
+  }
+  WindowPlace(const WindowPlace&) = delete;
+  WindowPlace& operator=(const WindowPlace&) = delete;
+  ~WindowPlace() { close(_file); }
+
+  /// 0 is in the centre of the display, 1 to the right of it, and so on.
+  int Number() const { return _number; }
+
+ private:
+  bool TryLock() {
+    std::string path = std::string(g_get_user_runtime_dir()) + "/quarn-window-" + std::to_string(_number);
+    _file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    bool isTaken = _file >= 0 && flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    return !isTaken;
+  }
+
+  int _number = 0;
+  int _file = -1;  // stays -1 if the folder is missing
+};
+
 /// Returns the position and size of a new window. It is larger on high-resolution displays, but always fits on the
-/// display. If other windows are open, it is placed to the right of them, as far as there is space.
-SDL_Rect WindowBounds(int width, int height, int otherWindowCount) {
+/// display. Places are next to each other, as far as there is space.
+SDL_Rect WindowBounds(int width, int height, int place) {
   SDL_Rect window{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect display;
   if (SDL_GetDisplayUsableBounds(0, &display) == 0) {
@@ -97,21 +129,21 @@ SDL_Rect WindowBounds(int width, int height, int otherWindowCount) {
     window.h = static_cast<int>(height * scale);
     int maxX = display.w - window.w;
     int centredX = maxX / 2;
-    window.x = display.x + std::min(centredX + otherWindowCount * window.w, maxX);
+    window.x = display.x + std::min(centredX + place * window.w, maxX);
   }
   return window;
 }
 
 class SdlWindow final : public Screen {
  public:
-  SdlWindow(const std::string& title, int width, int height, int otherWindowCount) {
+  SdlWindow(const std::string& title, int width, int height) {
     SetHints(title);
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "No display found. Start the client in a desktop session.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // unused, and it slows down the software renderer
-    SDL_Rect bounds = WindowBounds(width, height, otherWindowCount);
+    SDL_Rect bounds = WindowBounds(width, height, _place.Number());
     _window = SDL_CreateWindow(title.c_str(), bounds.x, bounds.y, bounds.w, bounds.h,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
@@ -265,6 +297,7 @@ class SdlWindow final : public Screen {
     }
   }
 
+  WindowPlace _place;
   SDL_Window* _window = nullptr;
   SDL_GLContext _context = nullptr;
   bool _isSoftwareRendered = false;  // if so, the window gets a copy of the buffer, which keeps its content
@@ -273,9 +306,9 @@ class SdlWindow final : public Screen {
 
 }  // namespace
 
-std::unique_ptr<Screen> Screen::OpenWindow(const std::string& title, int width, int height, int otherWindowCount) {
+std::unique_ptr<Screen> Screen::OpenWindow(const std::string& title, int width, int height) {
   KeepFreedMemory();
-  return std::make_unique<SdlWindow>(title, width, height, otherWindowCount);
+  return std::make_unique<SdlWindow>(title, width, height);
 }
 
 }  // namespace device

@@ -186,14 +186,21 @@ TEST(Window, DoesNotCoverOtherClients) {
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";
   }
-  auto getEdges = [](int otherWindowCount) {
-    auto window = Screen::OpenWindow("Test", 200, 100, otherWindowCount);
+  TemporaryFolder folder;
+  setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);
+  std::vector<std::unique_ptr<Screen>> windows(10);
+  auto getLeftEdgeOfNewWindow = [](std::unique_ptr<Screen>& window) {
+    window = Screen::OpenWindow("Test", 200, 100);
     int left = 0;
     SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &left, nullptr);
-    return std::pair(left, left + window->Width());
+    return left;
   };
-  EXPECT_EQ(getEdges(0).second, getEdges(1).first);
-  EXPECT_EQ(getEdges(8), getEdges(9)) << "windows must stop at the edge of the display";
+  std::vector<int> leftEdges;
+  std::ranges::transform(windows, std::back_inserter(leftEdges), getLeftEdgeOfNewWindow);
+  EXPECT_EQ(leftEdges[0] + windows[0]->Width(), leftEdges[1]);
+  EXPECT_EQ(leftEdges[8], leftEdges[9]) << "windows must stop at the edge of the display";
+  windows[0].reset();
+  EXPECT_EQ(getLeftEdgeOfNewWindow(windows[0]), leftEdges[0]) << "the client has started again";
 }
 
 TEST(HelperProcessTest, MayFailWithoutAffectingTheClient) {
