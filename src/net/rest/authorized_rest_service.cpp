@@ -135,6 +135,7 @@ Task<RequestResult> AuthorizedRestService::RequestToken() {
   bool areTokensRejected = std::ranges::any_of(TokenRejections, [&](auto key) { return result.HasError(key); });
   Log(areTokensRejected ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
   if (areTokensRejected) {
+    LogInfo("{0} received", result.Error->Key);
     ClearTokens();
     _application->Logout();
   } else if (result.HasConnection) {  // not after a lost connection, so that reconnecting is quick
