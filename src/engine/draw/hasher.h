@@ -22,6 +22,7 @@ class Hasher {
 
   /// Adds an object, which must not have any padding between its members.
   template <class T>
+    requires(sizeof(T) % sizeof(std::uint64_t) == 0)
   Hasher& operator<<(const T& object) {
     for (std::uint64_t word : std::bit_cast<std::array<std::uint64_t, sizeof(T) / sizeof(std::uint64_t)>>(object)) {
       *this << word;
