@@ -59,7 +59,7 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
     co_return;  // the results screen shows how to continue
   }
   _transitions->ExitingToLobby.Raise();
-  WeakRef<Scope> roomScope = _transitions->Room();  // stays open if the player enters another room
+  WeakRef<Scope> roomScope = _transitions->Room();  // the next stage of a tournament has the same scope
   auto hasEnteredAnotherRoom = [&roomScope] {
     // The removal has cleared the connection data of the old room.
     return roomScope && roomScope->Get<RoomDataModel>().RoomConnectionData().has_value();
