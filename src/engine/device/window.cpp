@@ -3,8 +3,6 @@
 #include <SDL.h>
 #include <fcntl.h>
 #include <glib.h>
-#include <sys/file.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <map>
@@ -88,34 +86,18 @@ void SetHints(const std::string& title) {
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE turns off all window shadows
 }
 
-/// A place for a window that no other client of this user has. It is taken until this object is destroyed, even if the
-/// process is killed.
-class WindowPlace {
- public:
-  WindowPlace() {
-    while (!TryLock()) {
-      close(_file);
-      ++_number;
-    }
+/// Returns a place for the window that no other client of this user has: 0 is in the centre of the display, 1 to the
+/// right of it, and so on. The place is free again when this process ends, even if it crashes.
+int TakePlace() {
+  // Each client locks one byte of this file, and keeps the file open until it ends.
+  std::string path = std::string(g_get_user_runtime_dir()) + "/quarn-windows";
+  int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+  struct flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 1, .l_pid = 0};
+  while (fcntl(file, F_OFD_SETLK, &lock) != 0 && errno == EAGAIN) {
+    ++lock.l_start;
   }
-  WindowPlace(const WindowPlace&) = delete;
-  WindowPlace& operator=(const WindowPlace&) = delete;
-  ~WindowPlace() { close(_file); }
-
-  /// 0 is in the centre of the display, 1 to the right of it, and so on.
-  int Number() const { return _number; }
-
- private:
-  bool TryLock() {
-    std::string path = std::string(g_get_user_runtime_dir()) + "/quarn-window-" + std::to_string(_number);
-    _file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-    bool isTaken = _file >= 0 && flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-    return !isTaken;
-  }
-
-  int _number = 0;
-  int _file = -1;  // stays -1 if the folder is missing
-};
+  return static_cast<int>(lock.l_start);
+}
 
 /// Returns the position and size of a new window. It is larger on high-resolution displays, but always fits on the
 /// display. Places are next to each other, as far as there is space.
@@ -143,7 +125,7 @@ class SdlWindow final : public Screen {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // unused, and it slows down the software renderer
-    SDL_Rect bounds = WindowBounds(width, height, _place.Number());
+    SDL_Rect bounds = WindowBounds(width, height, TakePlace());
     _window = SDL_CreateWindow(title.c_str(), bounds.x, bounds.y, bounds.w, bounds.h,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
@@ -297,7 +279,6 @@ class SdlWindow final : public Screen {
     }
   }
 
-  WindowPlace _place;
   SDL_Window* _window = nullptr;
   SDL_GLContext _context = nullptr;
   bool _isSoftwareRendered = false;  // if so, the window gets a copy of the buffer, which keeps its content

@@ -188,19 +188,19 @@ TEST(Window, DoesNotCoverOtherClients) {
   }
   TemporaryFolder folder;
   setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);
-  std::vector<std::unique_ptr<Screen>> windows(10);
-  auto getLeftEdgeOfNewWindow = [](std::unique_ptr<Screen>& window) {
-    window = Screen::OpenWindow("Test", 200, 100);
-    int left = 0;
-    SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &left, nullptr);
-    return left;
-  };
+  EXPECT_EXIT((Screen::OpenWindow("Test", 200, 100), std::_Exit(0)), testing::ExitedWithCode(0), "");
+  std::vector<std::unique_ptr<Screen>> windows;
   std::vector<int> leftEdges;
-  std::ranges::transform(windows, std::back_inserter(leftEdges), getLeftEdgeOfNewWindow);
-  EXPECT_EQ(leftEdges[0] + windows[0]->Width(), leftEdges[1]);
+  for (int i = 0; i < 10; ++i) {
+    windows.push_back(Screen::OpenWindow("Test", 200, 100));
+    SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &leftEdges.emplace_back(), nullptr);
+  }
+  SDL_Rect display;
+  SDL_GetDisplayUsableBounds(0, &display);
+  int width = windows[0]->Width();
+  EXPECT_EQ(leftEdges[0], display.x + (display.w - width) / 2) << "the client that was there has ended";
+  EXPECT_EQ(leftEdges[1], leftEdges[0] + width);
   EXPECT_EQ(leftEdges[8], leftEdges[9]) << "windows must stop at the edge of the display";
-  windows[0].reset();
-  EXPECT_EQ(getLeftEdgeOfNewWindow(windows[0]), leftEdges[0]) << "the client has started again";
 }
 
 TEST(HelperProcessTest, MayFailWithoutAffectingTheClient) {
