@@ -54,7 +54,9 @@ class Desktop {
  public:
   Desktop() {
     char number[10] = "";
-    fgets(number, sizeof number, _server);  // waits until the display can be used
+    if (!fgets(number, sizeof number, _server)) {    // waits until the display can be used
+      throw std::runtime_error("Xvfb can't start");  // or the test would click on the developer's desktop
+    }
     setenv("DISPLAY", (":" + std::to_string(std::atoi(number))).c_str(), 1);
     _display = XOpenDisplay(nullptr);
   }
