@@ -9,7 +9,7 @@ enum class GameOverOutcome { Normal = 0, Draw = 1, Surrender = 2, Timeout = 3 };
 enum class PlayerGameResultType {
   None = 0,
   Win = 1,
-  Finish = 2,  // won, but not in first place
+  Finish = 2,  // won, but others went out first or are still playing
   Lose = 3,
   Draw = 4,
   Surrender = 5,
