@@ -5,6 +5,7 @@
 #include <map>
 
 #include "app/app_test.h"
+#include "app/fake_file_picker.h"
 #include "engine/core/random.h"
 #include "fake_phone.h"
 #include "game/screens/surrender_dialog.h"
@@ -33,7 +34,10 @@ class MonkeyTest : public AppTest {
   }
 
   void StartOnPhone() {
-    Start([](Scope& scope) { scope.Singleton<device::FakePhone>().As<device::NativeBridge>(); });
+    Start([](Scope& scope) {
+      scope.Singleton<device::FakePhone>().As<device::NativeBridge>();
+      scope.Singleton<FakeFilePicker>("").As<device::FilePicker>();  // the real one needs a display and a user
+    });
   }
 
   Pressable* FindLeastTried() {
